@@ -1,4 +1,5 @@
 #include "cartridge_kit/kit_block.h"
+#include "cartridge_kit/terminators.h"
 
 #include <algorithm>
 
@@ -36,11 +37,10 @@ void KitBlock::add_far_picture(const std::string& label) {
 }
 
 void KitBlock::add_text_stub(const std::string& label, int far_text) {
-    constexpr int END = 0x50;
     add(far_text);
     add_address(label);
     add_bank(label);
-    add(END);
+    add(END_OF_TEXT);
 }
 
 void KitBlock::leave_room(Part part, std::string label, int distance) {

@@ -4,6 +4,7 @@
 #include <numeric>
 
 #include "cartridge_kit/script/text_encoder.h"
+#include "cartridge_kit/terminators.h"
 #include "game/core/files/digest.h"
 #include "game/core/files/files.h"
 #include "game/core/text.h"
@@ -122,14 +123,14 @@ Bytes KitCartridge::string(std::string_view text) {
 }
 
 Bytes KitCartridge::rows(std::string_view text) {
-    constexpr int NEXT_ROW = 0x4E, END = 0x50;
+    constexpr int NEXT_ROW = 0x4E;
     Bytes codes;
     for (const std::string& line : split_text(text, '\n')) {
         const Bytes row = string(line);
         codes.insert(codes.end(), row.begin(), row.end());
         codes.back() = NEXT_ROW;
     }
-    codes.back() = END;
+    codes.back() = END_OF_TEXT;
     return codes;
 }
 

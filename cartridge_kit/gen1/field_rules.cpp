@@ -1,10 +1,9 @@
 #include "cartridge_kit/gen1/gen1_kit.h"
+#include "cartridge_kit/terminators.h"
 
 namespace tavrel {
 
 namespace {
-
-constexpr int END = 255;
 
 // The processor's instructions of which the game recognises some routines.
 constexpr int LD_BC = 0x01, LD_B = 0x06, LD_HL = 0x21, LD_A = 0x3E, BIT = 0xCB, LD_A_FAR = 0xFA,
@@ -12,7 +11,7 @@ constexpr int LD_BC = 0x01, LD_B = 0x06, LD_HL = 0x21, LD_A = 0x3E, BIT = 0xCB, 
 
 Bytes closed(std::initializer_list<int> bytes) {
     Bytes list(bytes.begin(), bytes.end());
-    list.push_back(END);
+    list.push_back(END_OF_LIST);
     return list;
 }
 
@@ -39,11 +38,11 @@ void write_map_rules(Gen1Kit& kit) {
     kit.place("@escape_rope_tilesets", closed({3, 15, 16, 17, 22}));
     kit.place("@rest_houses", closed({43, 84, 90, 96, 184}));
     kit.place("@lummoth_flute_coords",
-              Bytes{62, 9, 61, 10, 63, 10, 62, 11, END, 10, 27, 10, 25, END});
+              Bytes{62, 9, 61, 10, 63, 10, 62, 11, END_OF_LIST, 10, 27, 10, 25, END_OF_LIST});
     kit.place("@boulder_dust_offsets", Bytes{0, 8, 0, 0xF8, 8, 0, 0xF8, 0});
 
     KitBlock holes; // two floors with holes, and where one lands below
-    holes.add({162, 0, 162, 1, END});
+    holes.add({162, 0, 162, 1, END_OF_LIST});
     holes.add({162, 0, 7, 5, 1, 1, 162, 0, 7, 20, 1, 0});
     kit.place("@dungeon_warps", std::move(holes));
 

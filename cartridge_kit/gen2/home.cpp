@@ -4,13 +4,12 @@
 #include "cartridge_kit/gen2/country_file.h"
 #include "cartridge_kit/gen2/creatures/stored_creature.h"
 #include "cartridge_kit/gen2/texts/spoken_texts.h"
+#include "cartridge_kit/terminators.h"
 #include "game/core/text.h"
 
 namespace tavrel {
 
 namespace {
-
-constexpr int END_OF_LIST = 0xFF;
 
 // Decorations
 

@@ -8,7 +8,7 @@ namespace tavrel {
 
 namespace {
 
-using Value = Instruction::Value;
+using Operand = Instruction::Value;
 
 /// An operand with a few spellings. Which one was written goes into the code at `shift`.
 struct Choice {
@@ -27,11 +27,11 @@ constexpr Choice CHOICES[] = {
 
 struct OpenOperand {
     std::string_view operand;
-    Value takes;
+    Operand takes;
 };
 constexpr OpenOperand OPEN_OPERANDS[] = {
-    {"BYTE", Value::BYTE}, {"WORD", Value::WORD},     {"CODE", Value::CODE},
-    {"HIGH", Value::HIGH}, {"NEAR", Value::DISTANCE},
+    {"BYTE", Operand::BYTE}, {"WORD", Operand::WORD},     {"CODE", Operand::CODE},
+    {"HIGH", Operand::HIGH}, {"NEAR", Operand::DISTANCE},
 };
 
 struct Form {
@@ -120,7 +120,7 @@ std::optional<Instruction> find_instruction(std::string_view name,
         if (form.name != name) {
             continue;
         }
-        Instruction instruction{form.code, Value::NONE, {}};
+        Instruction instruction{form.code, Operand::NONE, {}};
         std::string_view rest = form.operands;
         const bool fits = std::ranges::all_of(operands, [&](const std::string& written) {
             const std::size_t end = std::min(rest.find(", "), rest.size());

@@ -11,7 +11,7 @@ namespace tavrel {
 
 namespace {
 
-using Value = Instruction::Value;
+using Operand = Instruction::Value;
 
 constexpr int HIGH_MEMORY = 0xFF00;
 
@@ -98,7 +98,7 @@ private:
         const std::vector<std::string> operands = operands_of(line.substr(blank));
         if (name == "byte" || name == "word") {
             for (const std::string& operand : operands) {
-                add_value(name == "byte" ? Value::BYTE : Value::WORD, operand);
+                add_value(name == "byte" ? Operand::BYTE : Operand::WORD, operand);
             }
             if (operands.empty()) {
                 fail("a value must follow " + in_quotes(name));
@@ -114,7 +114,7 @@ private:
             code_.block.add(instruction->code >> 8);
         }
         code_.block.add(instruction->code & 0xFF);
-        if (instruction->takes != Value::NONE) {
+        if (instruction->takes != Operand::NONE) {
             add_value(instruction->takes, instruction->value);
         }
     }
@@ -146,18 +146,18 @@ private:
         return term;
     }
 
-    void add_value(Value kind, std::string_view text) {
+    void add_value(Operand kind, std::string_view text) {
         KitBlock& block = code_.block;
-        if (kind == Value::DISTANCE) {
+        if (kind == Operand::DISTANCE) {
             uses_.push_back({line_, std::string(text), block.size(), true});
             block.add(0);
             return;
         }
         const Term term = term_of(text);
-        const bool is_word = kind == Value::WORD || kind == Value::CODE;
+        const bool is_word = kind == Operand::WORD || kind == Operand::CODE;
         if (term.label.empty()) {
-            const int lowest = kind == Value::HIGH ? HIGH_MEMORY : is_word ? 0 : -128;
-            const int highest = is_word || kind == Value::HIGH ? 0xFFFF : 0xFF;
+            const int lowest = kind == Operand::HIGH ? HIGH_MEMORY : is_word ? 0 : -128;
+            const int highest = is_word || kind == Operand::HIGH ? 0xFFFF : 0xFF;
             if (term.number < lowest || term.number > highest) {
                 fail(in_quotes(text) + " does not fit here");
             }
@@ -167,14 +167,14 @@ private:
             }
             return;
         }
-        if (is_word == term.bank || kind == Value::HIGH) {
+        if (is_word == term.bank || kind == Operand::HIGH) {
             fail("there is no number " + in_quotes(text));
             return;
         }
         uses_.push_back({line_, term.label, block.fixups.size(), false});
         if (term.bank) {
             block.add_bank(full_name(term.label));
-        } else if (kind == Value::CODE) {
+        } else if (kind == Operand::CODE) {
             block.add_code_address(full_name(term.label), term.number);
         } else {
             block.add_address(full_name(term.label), term.number);

@@ -52,19 +52,20 @@ constexpr Word SOUNDS[] = {
 };
 
 /// Markers with a number in them.
-struct Value {
+struct NumberedMarker {
     std::string_view prefix;
     int base;
     std::uint8_t command;
 };
-constexpr Value VALUES[] = {{"<RAM_", 16, RAM}, {"<NUM_", 16, NUMBER}, {"<BUFFER_", 10, BUFFER}};
+constexpr NumberedMarker VALUES[] = {
+    {"<RAM_", 16, RAM}, {"<NUM_", 16, NUMBER}, {"<BUFFER_", 10, BUFFER}};
 
 /// The front of a text, as far as it is written in one go.
 struct Piece {
     enum Kind { LETTERS, CHARACTER, COMMAND, VALUE, WAIT } kind;
     std::string_view text;
     const Word* word = nullptr;
-    const Value* value = nullptr;
+    const NumberedMarker* value = nullptr;
 };
 
 Piece first_piece(std::string_view text) {
@@ -83,7 +84,7 @@ Piece first_piece(std::string_view text) {
     if (command || (command = find(SOUNDS))) {
         return {Piece::COMMAND, command->text, command};
     }
-    for (const Value& value : VALUES) {
+    for (const NumberedMarker& value : VALUES) {
         if (text.starts_with(value.prefix)) {
             return {Piece::VALUE, text.substr(0, text.find('>')), nullptr, &value};
         }
@@ -172,7 +173,7 @@ private:
         add(static_cast<unsigned>(code));
     }
 
-    void write_value(const Value& value, std::string_view marker) {
+    void write_value(const NumberedMarker& value, std::string_view marker) {
         const std::string_view digits = marker.substr(value.prefix.size());
         const bool buffer = value.command == BUFFER;
         unsigned number = 0;

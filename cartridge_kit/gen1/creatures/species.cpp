@@ -5,6 +5,7 @@
 #include "cartridge_kit/gen1/creatures/population.h"
 #include "cartridge_kit/gen1/graphics/first_colours.h"
 #include "cartridge_kit/sound/creature_voice.h"
+#include "cartridge_kit/terminators.h"
 
 namespace tavrel {
 
@@ -120,7 +121,7 @@ void add_growth(Gen1Kit& kit, KitBlock& lists, const Creature& creature) {
 }
 
 void add_entry(Gen1Kit& kit, KitBlock& entries, const Creature& creature) {
-    constexpr int NEXT_ROW = 0x4E, NEXT_PAGE = 0x49, END = 0x50, FAR_TEXT = 0x17;
+    constexpr int NEXT_ROW = 0x4E, NEXT_PAGE = 0x49, FAR_TEXT = 0x17;
     const std::string text = "species.text." + std::to_string(creature.number);
     entries.add(kit.string(creature.kind));
     entries.add({creature.feet, creature.inches});
@@ -141,7 +142,7 @@ void add_entry(Gen1Kit& kit, KitBlock& entries, const Creature& creature) {
         }
         pages.push_back(NEXT_PAGE);
     }
-    pages.back() = END;
+    pages.back() = END_OF_TEXT;
     kit.place(text, std::move(pages));
 }
 

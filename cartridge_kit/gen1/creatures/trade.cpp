@@ -1,12 +1,11 @@
 #include "cartridge_kit/country_words.h"
 #include "cartridge_kit/gen1/gen1_kit.h"
+#include "cartridge_kit/terminators.h"
 #include "game/gen1/layout/trades.h"
 
 namespace tavrel {
 
 namespace {
-
-constexpr std::uint8_t END = 0x50;
 
 /// "trade GIVEN for ASKED called NICKNAME ... speaking 0": empty if this cartridge does not know
 /// them both.
@@ -22,7 +21,8 @@ KitBlock trade_record(Gen1Kit& kit, const Statement& statement) {
     KitBlock record;
     if (given && asked) {
         record.add({*asked, *given, number_word(said["speaking"]) % MANNERS});
-        record.add_field(kit.string(name_word(said["called"])), Gen1Layout::TRADE_NAME_LENGTH, END);
+        record.add_field(kit.string(name_word(said["called"])), Gen1Layout::TRADE_NAME_LENGTH,
+                         END_OF_TEXT);
     }
     return record;
 }
@@ -47,7 +47,7 @@ void Gen1Topics::write_trades(Gen1Kit& kit) {
     table.bytes.resize(SIZE);
     kit.place("@trade_mons", std::move(table));
     KitBlock owner;
-    owner.add_field(kit.string("TRAINER"), Gen1Layout::TRADE_NAME_LENGTH, END);
+    owner.add_field(kit.string("TRAINER"), Gen1Layout::TRADE_NAME_LENGTH, END_OF_TEXT);
     kit.place("@trade_ot_name", std::move(owner));
 }
 

@@ -3,6 +3,7 @@
 
 #include "cartridge_kit/country_words.h"
 #include "cartridge_kit/gen1/creatures/trainer_classes.h"
+#include "cartridge_kit/terminators.h"
 
 namespace tavrel {
 
@@ -75,7 +76,7 @@ bool read_line(const Gen1Kit& kit, const Words& words, FirstTrainerClass& traine
     return true;
 }
 
-constexpr int OPPONENTS = 200, END = 255;
+constexpr int OPPONENTS = 200, OWN_LEVELS = 255;
 
 } // namespace
 
@@ -126,7 +127,7 @@ void Gen1Topics::write_trainers(Gen1Kit& kit) {
         pointers.add_near(label);
         parties.mark(label);
         for (const FirstTrainerClass::Party& party : trainers.parties) {
-            parties.add(party.shared_level > 0 ? party.shared_level : END);
+            parties.add(party.shared_level > 0 ? party.shared_level : OWN_LEVELS);
             for (const auto& [level, species] : party.members) {
                 if (party.shared_level <= 0) {
                     parties.add(level);
@@ -144,9 +145,9 @@ void Gen1Topics::write_trainers(Gen1Kit& kit) {
         }
     }
     parties.mark("@trainer_parties_end");
-    parties.add(END);
+    parties.add(END_OF_LIST);
     pointers.add(parties);
-    women.add(END);
+    women.add(END_OF_LIST);
     kit.place("@trainer_names", std::move(names));
     kit.place("@trainer_pics", std::move(pictures));
     kit.place("@trainer_parties", std::move(pointers));
@@ -154,18 +155,18 @@ void Gen1Topics::write_trainers(Gen1Kit& kit) {
     kit.place("@trainer_ai_pointers", std::move(habits));
     kit.place("@female_trainer_list", std::move(women), Place::in_bank(0));
     constexpr std::uint8_t SMUGGLER = OPPONENTS + 30;
-    kit.place("@evil_trainer_list", Bytes{SMUGGLER, END}, Place::in_bank(0));
+    kit.place("@evil_trainer_list", Bytes{SMUGGLER, END_OF_LIST}, Place::in_bank(0));
 
     // Leaders have a move of their own: which member, and what it does.
     if (kit.third()) {
         KitBlock moves;
-        moves.add({34, 1, 2, 4, 88, 0, END}); // class, party, then member, place, move
+        moves.add({34, 1, 2, 4, 88, 0, END_OF_LIST}); // class, party, then member, place, move
         kit.place("@special_trainer_moves", std::move(moves));
     } else {
         KitBlock leaders;
         leaders.add({1, 88, 1, 52, 1, 85, 1, 72, 1, 92, 1, 94, 1, 53, 1, 90});
         kit.place("@lone_moves", std::move(leaders));
-        kit.place("@team_moves", Bytes{47, 56, END});
+        kit.place("@team_moves", Bytes{47, 56, END_OF_LIST});
     }
 }
 

@@ -2,11 +2,12 @@
 
 #include "cartridge_kit/gen1/gen1_kit.h"
 #include "cartridge_kit/gen2/creatures/type_chart.h"
+#include "cartridge_kit/terminators.h"
 
 namespace tavrel {
 
 void Gen1Topics::write_types(Gen1Kit& kit) {
-    constexpr int TYPES = 27, STEEL = 9, WATER = 21, FIRE = 20, END = 255;
+    constexpr int TYPES = 27, STEEL = 9, WATER = 21, FIRE = 20;
     const TypeChart types = read_type_chart(kit);
     kit.expect_text("first_type", types.names.front());
     kit.expect_text("last_type", types.names[TYPES - 1]);
@@ -35,7 +36,7 @@ void Gen1Topics::write_types(Gen1Kit& kit) {
     for (const auto& [attacker, defender, tenths] : rows) {
         chart.add({attacker, defender, tenths});
     }
-    chart.add(END);
+    chart.add(END_OF_LIST);
     kit.place("@type_effects", std::move(chart));
 }
 

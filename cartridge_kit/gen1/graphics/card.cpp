@@ -2,6 +2,7 @@
 #include "cartridge_kit/gen1/gen1_kit.h"
 #include "cartridge_kit/gen2/graphics/sheet_parts.h"
 #include "cartridge_kit/sketch/sketch_book.h"
+#include "cartridge_kit/terminators.h"
 #include "game/core/handheld.h"
 #include "game/import/codecs/vell_tiles.h"
 #include "game/import/text/gen1_text.h"
@@ -44,11 +45,11 @@ PixelBuffer face(const Sketch& person) {
 
 /// The four texts of the diploma, behind each other. The ring stands on both sides of its name.
 void write_diploma(Gen1Kit& kit) {
-    constexpr int RING_CODE = 112, END = 0x50;
+    constexpr int RING_CODE = 112;
     KitBlock texts;
     texts.add(RING_CODE);
     texts.add(Gen1Text::encode("Diploma"));
-    texts.add({RING_CODE, END});
+    texts.add({RING_CODE, END_OF_TEXT});
     texts.add(kit.string("To"));
     texts.add(kit.rows("who has met\neverybody there\nis, high and\nlow."));
     texts.add(kit.string("PROF."));

@@ -5,6 +5,7 @@
 #include "cartridge_kit/gen1/gen1_kit.h"
 #include "cartridge_kit/gen1/screens/croak.h"
 #include "cartridge_kit/sketch/sketch_book.h"
+#include "cartridge_kit/terminators.h"
 #include "cartridge_kit/tile_book.h"
 #include "game/core/handheld.h"
 #include "game/core/text.h"
@@ -20,7 +21,7 @@ using namespace Gen1Layout;
 using Words = std::vector<std::string_view>;
 
 constexpr const char* FILE = "first/companion.txt";
-constexpr int END = 255, MOODS = 5;
+constexpr int MOODS = 5;
 
 /// Little programs of its movements: it hops, spins and shivers where it stands.
 struct Movement {
@@ -155,7 +156,7 @@ private:
                 kit_.complain(FILE, line.line, "the companion cannot do that");
             }
         }
-        script.add(END);
+        script.add(END_OF_LIST);
         const std::string name(words[1]);
         place(name, std::move(script));
         for (std::size_t i = 2; i < words.size(); ++i) {
@@ -271,7 +272,7 @@ void Gen1Topics::write_companion(Gen1Kit& kit) {
     companion.write();
 
     // Lightning: frames, then how the picture looks.
-    kit.place("@zumpic_thunderbolt", Bytes{2, 192, 2, 228, 2, 192, 2, 228, END});
+    kit.place("@zumpic_thunderbolt", Bytes{2, 192, 2, 228, 2, 192, 2, 228, END_OF_LIST});
     // How it hops onto the counter, from below the player, from his left and from his right.
     enum Step {
         READY = 0,

@@ -1,5 +1,6 @@
 #include "cartridge_kit/drawing.h"
 #include "cartridge_kit/gen1/screens/movie_parts.h"
+#include "cartridge_kit/terminators.h"
 #include "game/core/handheld.h"
 #include "game/import/codecs/vell_tiles.h"
 
@@ -7,7 +8,7 @@ namespace tavrel::Gen1Topics {
 
 namespace {
 
-constexpr int NEXT_ROW = 0x4E, END = 0x50, BLANK = 0x7F;
+constexpr int NEXT_ROW = 0x4E, BLANK = 0x7F;
 
 /// Signs by their tiles. The title shows the first five, of which the last stands before the last
 /// nine; what lies between is for the notice alone.
@@ -50,7 +51,7 @@ void write_notice(Gen1Kit& kit, const ScreenArt& art) {
         }
         text.push_back(NEXT_ROW);
     }
-    text.back() = END;
+    text.back() = END_OF_TEXT;
     kit.place("@copyright_text", std::move(text));
 }
 
@@ -147,7 +148,7 @@ void write_fight(Gen1Kit& kit, const ScreenArt& art, std::vector<TileList>& list
         for (const int pixels : hop) {
             hops.add(pixels);
         }
-        hops.add(END);
+        hops.add(END_OF_TEXT);
     }
     kit.place("@intro_kessaran_anims", std::move(hops));
 }
@@ -168,7 +169,7 @@ void write_title(Gen1Kit& kit, const ScreenArt& art) {
     for (int tile = 0; tile < tiles; ++tile) {
         codes.add(FIRST_CODE + (first ? 0 : 1) + tile);
     }
-    codes.add(END);
+    codes.add(END_OF_TEXT);
     kit.place("@title_version_text", std::move(codes));
 
     // The player, down to his feet, with a ball in the place that the title lifts.

@@ -1,4 +1,5 @@
 #include "cartridge_kit/gen1/screens/movie_parts.h"
+#include "cartridge_kit/terminators.h"
 #include "game/core/handheld.h"
 #include "game/import/codecs/vell_tiles.h"
 
@@ -31,12 +32,12 @@ void write_trade_movie(Gen1Kit& kit, const ScreenArt& art, std::vector<TileList>
     kit.place("@trade_ball_gfx", std::move(ball));
 
     // The card: a rule with the number, the name, whose it is, and that one's number.
-    constexpr int RULE = 122, NEXT_ROW = 0x4E, END = 0x50, NUMBER = 0x74, POINT = 0xF2, ID = 0x73;
+    constexpr int RULE = 122, NEXT_ROW = 0x4E, NUMBER = 0x74, POINT = 0xF2, ID = 0x73;
     KitBlock card;
     card.add({RULE, RULE, NUMBER, POINT, NEXT_ROW, NEXT_ROW});
     const Bytes owner = kit.string("OT/");
     card.add(ByteView(owner).first(owner.size() - 1));
-    card.add({NEXT_ROW, ID, NUMBER, POINT, END});
+    card.add({NEXT_ROW, ID, NUMBER, POINT, END_OF_TEXT});
     kit.place("@trade_info_text", std::move(card));
 }
 

@@ -1,10 +1,9 @@
 #include "cartridge_kit/gen1/texts/first_texts.h"
+#include "cartridge_kit/terminators.h"
 
 namespace tavrel {
 
 namespace {
-
-constexpr int END = 0x50;
 
 /// Letters to write names with, then the label that changes their case. The last key ends a name.
 void add_keyboard(Gen1Kit& kit, KitBlock& keys, std::string_view letters, std::string_view label) {
@@ -12,14 +11,14 @@ void add_keyboard(Gen1Kit& kit, KitBlock& keys, std::string_view letters, std::s
     constexpr int SIGNS[] = {0x7F, 0xF1, 0x9A, 0x9B, 0x9C, 0x9D, 0x9E, 0x9F, 0xE1, 0xE2,
                              0xE3, 0xE6, 0xE7, 0xEF, 0xF5, 0xF3, 0xF2, 0xF4, 0xF0};
     KitBlock board;
-    board.add_field(kit.string(letters), letters.size(), END);
+    board.add_field(kit.string(letters), letters.size(), END_OF_TEXT);
     for (const int sign : SIGNS) {
         board.add(sign);
     }
     if (board.size() != KEYS) {
         kit.complain("A keyboard has 45 keys.");
     }
-    board.add_field(kit.string(label), LABEL, END);
+    board.add_field(kit.string(label), LABEL, END_OF_TEXT);
     keys.add(board);
 }
 

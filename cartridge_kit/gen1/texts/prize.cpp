@@ -1,4 +1,5 @@
 #include "cartridge_kit/gen1/gen1_kit.h"
+#include "cartridge_kit/terminators.h"
 
 namespace tavrel {
 
@@ -21,7 +22,6 @@ constexpr Counter COUNTERS[] = {
 } // namespace
 
 void Gen1Topics::write_prizes(Gen1Kit& kit) {
-    constexpr int END = 0x50;
     KitBlock pointers, lists, levels;
     for (const Counter& counter : COUNTERS) {
         KitBlock entries, costs;
@@ -43,10 +43,10 @@ void Gen1Topics::write_prizes(Gen1Kit& kit) {
         pointers.add_near(label + ".costs");
         lists.mark(label);
         lists.add(entries);
-        lists.add(END);
+        lists.add(END_OF_TEXT);
         lists.mark(label + ".costs");
         lists.add(costs);
-        lists.add(END);
+        lists.add(END_OF_TEXT);
     }
     pointers.add(lists);
     kit.place("@prize_menus", std::move(pointers));

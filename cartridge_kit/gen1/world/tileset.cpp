@@ -6,6 +6,7 @@
 #include "cartridge_kit/gen1/world/first_world.h"
 #include "cartridge_kit/gen1/world/tile_numbers.h"
 #include "cartridge_kit/land/tileset_plan.h"
+#include "cartridge_kit/terminators.h"
 #include "game/core/text.h"
 #include "game/gen1/layout/editions.h"
 #include "game/gen1/layout/field/map_rules.h"
@@ -17,7 +18,6 @@ namespace tavrel {
 namespace {
 
 constexpr const char* FILE_NAME = "first/tilesets.txt";
-constexpr int END = 255;
 
 /// Things that one can read wherever they stand; each has a shared text.
 constexpr std::string_view READABLE[] = {"books", "shelf", "map", "window", "tv", "radio"};
@@ -197,7 +197,7 @@ private:
                 passable.add(tile);
             }
         }
-        passable.add(END);
+        passable.add(END_OF_LIST);
         kit_.place(label_ + ".walk", std::move(passable),
                    Place::in_bank(kit_.layout.tileset_collision_bank));
     }
@@ -210,7 +210,7 @@ private:
         record.add_address(label_);
         record.add_address(label_ + ".walk");
         std::vector<int> counters = numbers.saying("counter");
-        counters.resize(Gen1Layout::TILESET_COUNTER_TILES, END);
+        counters.resize(Gen1Layout::TILESET_COUNTER_TILES, END_OF_LIST);
         for (const int tile : counters) {
             record.add(tile);
         }
@@ -244,8 +244,8 @@ FirstLooks write_first_tilesets(Gen1Kit& kit, const FirstCountry& country) {
         }
         readables.add(writer.readables());
     }
-    water.add(END);
-    readables.add(END);
+    water.add(END_OF_LIST);
+    readables.add(END_OF_LIST);
     kit.place("@water_tilesets", std::move(water));
     kit.place("@bookshelf_tiles", std::move(readables));
 

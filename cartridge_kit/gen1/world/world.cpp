@@ -4,6 +4,7 @@
 
 #include "cartridge_kit/country_words.h"
 #include "cartridge_kit/land/neighbour_strip.h"
+#include "cartridge_kit/terminators.h"
 #include "game/gen1/layout/editions.h"
 #include "game/gen1/layout/field/events.h"
 #include "game/gen1/layout/field/map_rules.h"
@@ -14,7 +15,7 @@ namespace {
 
 using namespace Gen1Layout;
 
-constexpr int END = 255, MAP_BUFFER = 0xC6E8, SHOWN = 3;
+constexpr int MAP_BUFFER = 0xC6E8, SHOWN = 3;
 constexpr std::string_view NOWHERE =
     "nowhere"; ///< what numbers lead to that the country leaves open
 
@@ -197,7 +198,7 @@ void write_passers(Gen1Kit& kit, const FirstCountry& country) {
     for (const Passer& passer : passers) {
         pointers.add({passer.map->map.number, passer.person, TOGGLE_ON});
     }
-    pointers.add(END);
+    pointers.add(END_OF_LIST);
     kit.place("@toggleable_pointers", std::move(pointers));
 }
 

@@ -3,6 +3,7 @@
 #include "cartridge_kit/gen2/creatures/stored_creature.h"
 #include "cartridge_kit/land/walkers.h"
 #include "cartridge_kit/script/text_lines.h"
+#include "cartridge_kit/terminators.h"
 #include "game/core/text.h"
 
 namespace tavrel {
@@ -12,7 +13,6 @@ namespace {
 constexpr std::size_t GUESTS = 70, TEAM = 21;
 constexpr int LEVELS = 10, MEN = 25, WOMEN = 15;
 constexpr std::size_t NAME_FIELD = 10, LEVEL_FIELD = 8;
-constexpr std::uint8_t END = 0x50;
 
 /// What country/tower.txt tells.
 struct Tower {
@@ -87,7 +87,7 @@ void write_guests(Gen2Kit& kit, const Tower& tower) {
         }
     }
     for (std::size_t i = 0; i < tower.guests.size(); ++i) {
-        guests.add_field(kit.string(tower.guests[i]), NAME_FIELD, END);
+        guests.add_field(kit.string(tower.guests[i]), NAME_FIELD, END_OF_TEXT);
         guests.add(known[i % known.size()]);
     }
     kit.place("@battle_tower.class_genders", std::move(genders));
@@ -129,9 +129,9 @@ void write_speech(Gen2Kit& kit, const Tower& tower) {
 void write_menus(Gen2Kit& kit) {
     KitBlock levels, challenge;
     for (int level = 10; level <= 10 * LEVELS; level += 10) {
-        levels.add_field(kit.string("LV. " + std::to_string(level)), LEVEL_FIELD, END);
+        levels.add_field(kit.string("LV. " + std::to_string(level)), LEVEL_FIELD, END_OF_TEXT);
     }
-    levels.add_field(kit.string("CANCEL"), LEVEL_FIELD, END);
+    levels.add_field(kit.string("CANCEL"), LEVEL_FIELD, END_OF_TEXT);
     kit.place("@battle_tower.level_strings", std::move(levels));
 
     challenge.add({0xA0, 3});

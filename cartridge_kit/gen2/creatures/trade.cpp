@@ -1,5 +1,6 @@
 #include "cartridge_kit/country_words.h"
 #include "cartridge_kit/gen2/gen2_kit.h"
+#include "cartridge_kit/terminators.h"
 #include "game/core/text.h"
 
 namespace tavrel {
@@ -8,7 +9,6 @@ namespace {
 
 constexpr std::size_t TRADES = 6, THIRD_TRADES = 7;
 constexpr std::size_t NAME_FIELD = 11;
-constexpr std::uint8_t END = 0x50;
 
 /// The record of a trade; empty if its line cannot be read.
 KitBlock trade_record(Gen2Kit& kit, const Statement& statement, int owner_id) {
@@ -30,10 +30,10 @@ KitBlock trade_record(Gen2Kit& kit, const Statement& statement, int owner_id) {
     const std::string_view wanted = said("wants");
     KitBlock record;
     record.add({speech, *asked, *given});
-    record.add_field(kit.string(name_word(said("called"))), NAME_FIELD, END);
+    record.add_field(kit.string(name_word(said("called"))), NAME_FIELD, END_OF_TEXT);
     record.add({0x96, 0x66, *item}); // how strong it is, and what it holds
     record.add_word(owner_id);
-    record.add_field(kit.string(name_word(said("from"))), NAME_FIELD, END);
+    record.add_field(kit.string(name_word(said("from"))), NAME_FIELD, END_OF_TEXT);
     record.add({wanted == "male" ? 1 : wanted == "female" ? 2 : 0, 0});
     return record;
 }

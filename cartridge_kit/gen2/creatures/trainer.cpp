@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "cartridge_kit/gen2/creatures/trainer_classes.h"
+#include "cartridge_kit/terminators.h"
 #include "game/import/codecs/vell_palette.h"
 
 namespace tavrel {
@@ -20,7 +21,7 @@ constexpr int NOBODYS_MUSIC = 10;
 constexpr std::size_t BOY = 12;
 
 void add_party(Gen2Kit& kit, KitBlock& groups, const KitTrainer& trainer) {
-    constexpr int MOVES = 1, ITEMS = 2, END = 255;
+    constexpr int MOVES = 1, ITEMS = 2;
     constexpr std::size_t MOVE_COUNT = 4;
     const bool moves = std::ranges::any_of(
         trainer.party, [](const TrainedCreature& creature) { return !creature.moves.empty(); });
@@ -41,7 +42,7 @@ void add_party(Gen2Kit& kit, KitBlock& groups, const KitTrainer& trainer) {
             groups.add(i < creature.moves.size() ? creature.moves[i] : 0);
         }
     }
-    groups.add(END);
+    groups.add(END_OF_LIST);
 }
 
 /// Fills up with travellers who have one small creature each.

@@ -3,6 +3,7 @@
 #include "cartridge_kit/country_words.h"
 #include "cartridge_kit/gen2/creatures/type_chart.h"
 #include "cartridge_kit/gen2/gen2_kit.h"
+#include "cartridge_kit/terminators.h"
 #include "game/core/text.h"
 
 namespace tavrel {
@@ -10,7 +11,7 @@ namespace tavrel {
 namespace {
 
 constexpr std::size_t CHART_ROWS = 108;
-constexpr int FORESIGHT = 254, END = 255;
+constexpr int FORESIGHT = 254;
 
 struct Sign {
     std::string_view letter;
@@ -85,7 +86,7 @@ void write_types(Gen2Kit& kit) {
     for (const auto& [attacker, defender, tenths] : types.seen_through) {
         chart.add({attacker, defender, tenths});
     }
-    chart.add(END);
+    chart.add(END_OF_LIST);
     kit.place("@type_matchups", std::move(chart));
 }
 

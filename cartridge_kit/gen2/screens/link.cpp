@@ -1,6 +1,7 @@
 #include "cartridge_kit/drawing.h"
 #include "cartridge_kit/gen2/screens/screen_art.h"
 #include "cartridge_kit/gen2/texts/spoken_texts.h"
+#include "cartridge_kit/terminators.h"
 #include "game/core/handheld.h"
 #include "game/import/codecs/gen2_lz.h"
 #include "game/import/codecs/vell_tiles.h"
@@ -106,9 +107,8 @@ void write_diploma(Gen2Kit& kit, const ScreenArt& art) {
 }
 
 void write_printer(Gen2Kit& kit, const ScreenArt& art, SpokenTexts& texts) {
-    constexpr int END = 0x50;
     KitBlock block;
-    block.add(END);
+    block.add(END_OF_TEXT);
     for (const SpokenText& text : texts.take("printer", 7)) {
         if (text.name == "checking_link") {
             kit.expect_text("printer_strings.checking_link", opening_of(text.text));

@@ -1,5 +1,6 @@
 #include "cartridge_kit/drawing.h"
 #include "cartridge_kit/gen2/screens/movie_parts.h"
+#include "cartridge_kit/terminators.h"
 #include "game/core/handheld.h"
 #include "game/core/text.h"
 #include "game/import/codecs/gen2_lz.h"
@@ -42,7 +43,7 @@ TileBook shape_shifter(const ScreenArt& art) {
 
 /// Three short lines. They stand in their own tiles, a letter each.
 Bytes write_notice(Gen2Kit& kit, const ScreenArt& art, SpokenTexts& texts) {
-    constexpr int FIRST_CODE = 96, NEXT_ROW = 78, END = 80, WIDTH = 16;
+    constexpr int FIRST_CODE = 96, NEXT_ROW = 78, WIDTH = 16;
     const int count = kit.third() ? 29 : 30;
     TileBook tiles(count);
     Bytes codes;
@@ -57,7 +58,7 @@ Bytes write_notice(Gen2Kit& kit, const ScreenArt& art, SpokenTexts& texts) {
             kit.complain("A line of the legal notice is too long.");
         }
     }
-    codes.back() = END;
+    codes.back() = END_OF_TEXT;
     kit.place("@copyright.gfx", tiles.bytes());
     kit.place("@copyright.string", codes);
     KitBlock colours;

@@ -1,11 +1,10 @@
 #include "cartridge_kit/gen2/graphics/screen_pictures.h"
 #include "cartridge_kit/gen2/texts/spoken_texts.h"
+#include "cartridge_kit/terminators.h"
 
 namespace tavrel {
 
 namespace {
-
-constexpr int END_OF_LIST = 0xFF;
 
 /// Puts texts somewhere in the cartridge, for stubs to lead there.
 void place_texts(Gen2Kit& kit, const std::string& topic, const std::vector<SpokenText>& texts) {

@@ -1,4 +1,5 @@
 #include "cartridge_kit/gen2/texts/spoken_texts.h"
+#include "cartridge_kit/terminators.h"
 
 namespace tavrel {
 
@@ -129,13 +130,12 @@ void write_menu(Gen2Kit& kit, SpokenTexts& services) {
 /// They follow one another without a gap, but for a forgotten byte in the third edition.
 void write_battle(Gen2Kit& kit) {
     constexpr std::size_t COUNT = 189, THIRD_COUNT = 193, GAP = 59;
-    constexpr int END = 0x50;
     SpokenTexts battle(kit, "battle.txt");
     KitBlock texts;
     std::size_t number = 0;
     for (const SpokenText& text : battle.take("battle", kit.third() ? THIRD_COUNT : COUNT)) {
         if (kit.third() && number++ == GAP) {
-            texts.add(END);
+            texts.add(END_OF_TEXT);
         }
         texts.add(kit.text(text.text));
         if (text.name == "CriticalHitText") {

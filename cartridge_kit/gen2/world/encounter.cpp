@@ -2,12 +2,11 @@
 #include <set>
 
 #include "cartridge_kit/gen2/world/wild_words.h"
+#include "cartridge_kit/terminators.h"
 
 namespace tavrel {
 
 namespace {
-
-constexpr int END_OF_TABLE = 255;
 
 /// A cartridge's table of maps. It always begins and ends with the same ones.
 struct MapTable {
@@ -140,7 +139,7 @@ void write_roads(Gen2Kit& kit) {
         table.add(
             {ROADS[i].group, ROADS[i].number, 2, back.group, back.number, on.group, on.number, 0});
     }
-    table.add(END_OF_TABLE);
+    table.add(END_OF_LIST);
     kit.place("@wild_encounters.roam_maps", std::move(table));
 }
 
@@ -209,7 +208,7 @@ void write_encounters(Gen2Kit& kit) {
             rows.add({map.group, map.number});
             rows.add(living->second.of(map));
         }
-        rows.add(END_OF_TABLE);
+        rows.add(END_OF_LIST);
         kit.place(table.place, std::move(rows));
     }
     write_roads(kit);

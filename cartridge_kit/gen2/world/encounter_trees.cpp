@@ -1,11 +1,10 @@
 #include "cartridge_kit/gen2/world/wild_words.h"
+#include "cartridge_kit/terminators.h"
 #include "game/core/text.h"
 
 namespace tavrel {
 
 namespace {
-
-constexpr int END_OF_TABLE = 255;
 
 /// What each edition numbers otherwise.
 struct Trees {
@@ -23,7 +22,7 @@ KitBlock tree_list(const WildWords& wild, const Statement& statement) {
     for (const WildCreature& creature : wild.creatures(statement, words)) {
         list.add({creature.percent, creature.species, creature.level});
     }
-    list.add(END_OF_TABLE);
+    list.add(END_OF_LIST);
     return list;
 }
 
@@ -43,7 +42,7 @@ void write_asleep(Gen2Kit& kit, const WildWords& wild) {
                 list.push_back(
                     static_cast<std::uint8_t>(wild.named(statement, "species", words[i])));
             }
-            list.push_back(END_OF_TABLE);
+            list.push_back(END_OF_LIST);
             kit.place(place, std::move(list));
         }
     }
@@ -65,7 +64,7 @@ void write_trees(Gen2Kit& kit, const WildWords& wild) {
         for (const Statement& list : statements_of(statement.below)) {
             lists.add(tree_list(wild, list));
         }
-        lists.add(END_OF_TABLE); // an empty list: no rare ones if there were none
+        lists.add(END_OF_LIST); // an empty list: no rare ones if there were none
         for (std::size_t i = 1; i < words.size(); ++i) {
             const WildMap map = wild.map(statement, words[i]);
             maps.add({map.group, map.number, trees.first_set});
@@ -74,7 +73,7 @@ void write_trees(Gen2Kit& kit, const WildWords& wild) {
     for (int number = 1; maps.size() < (MAPS - 1) * 3; ++number) {
         maps.add({3, number, trees.first_set});
     }
-    maps.add({trees.last.group, trees.last.number, trees.last_set, END_OF_TABLE});
+    maps.add({trees.last.group, trees.last.number, trees.last_set, END_OF_LIST});
     for (int set = 0; set < trees.sets; ++set) {
         sets.add_near(set == trees.rock_set ? "wild.rocks" : "wild.trees");
     }
@@ -84,7 +83,7 @@ void write_trees(Gen2Kit& kit, const WildWords& wild) {
     for (const WildMap& map : trees.rocks) {
         rocks.add({map.group, map.number, trees.rock_set});
     }
-    rocks.add(END_OF_TABLE);
+    rocks.add(END_OF_LIST);
     kit.place("@wild_encounters.tree_maps", std::move(maps));
     kit.place("@wild_encounters.rock_maps", std::move(rocks));
     kit.place("@wild_encounters.treemon_sets", std::move(sets));

@@ -1,13 +1,13 @@
 #include "cartridge_kit/gen2/country_file.h"
 #include "cartridge_kit/gen2/world/world_maps.h"
 #include "cartridge_kit/sound/sound_writer.h"
+#include "cartridge_kit/terminators.h"
 #include "game/core/text.h"
 
 namespace tavrel {
 
 namespace {
 
-constexpr int END_OF_LIST = 255;
 constexpr std::size_t MOST_GOODS = 16;
 
 /// The items that stand below a line.
