@@ -11,13 +11,6 @@
 #include "journey/friend.h"
 
 namespace tavrel {
-namespace {
-
-int number(const std::vector<std::string>& words, std::size_t place) {
-    return place < words.size() ? static_cast<int>(number_of_text(words[place])) : 0;
-}
-
-} // namespace
 
 Journey::Journey(std::shared_ptr<const GameData> data) : data_(std::move(data)) {
     services.options.screen_fill = false;
@@ -61,14 +54,14 @@ Result Journey::step(const std::string& line) {
         return Result::refusal("no game has begun");
     }
     if (verb == "wait") {
-        for (int frames = number(words, 1); frames > 0; --frames) {
+        for (int frames = number_at(words, 1); frames > 0; --frames) {
             frame(Button::NONE);
         }
         return Result::success();
     }
     if (verb == "later") {
         constexpr int MINUTE = 60;
-        services.clock.advance(std::int64_t{MINUTE} * number(words, 1));
+        services.clock.advance(std::int64_t{MINUTE} * number_at(words, 1));
         frame(Button::NONE);
         return Result::success();
     }
@@ -123,7 +116,7 @@ Result Journey::begin(const Words& words) {
     std::optional<Gen2SaveData> save;
     if (words.size() > 1) {
         start.map = map_of(words[1]);
-        start.cell = {number(words, 2), number(words, 3)};
+        start.cell = {number_at(words, 2), number_at(words, 3)};
         save = create_development_save(*data_, 0, *services.options.rules);
         if (save) {
             save->world.reset();

@@ -37,10 +37,6 @@ namespace {
 constexpr int PATIENCE = 1200; ///< frames in which anything has to happen
 constexpr const char* NO_ESCAPE = "nobody gets away from this fight";
 
-int number(const std::vector<std::string>& words, std::size_t place) {
-    return place < words.size() ? static_cast<int>(number_of_text(words[place])) : 0;
-}
-
 /// The first step of the shortest way that crosses nobody and no door; none if there is no way.
 Cell way_to(const Overworld& world, Cell target) {
     const Cell start = world.player.cell;
@@ -126,6 +122,10 @@ int best_move(const Battle& battle) {
 
 } // namespace
 
+int number_at(const std::vector<std::string>& words, std::size_t place) {
+    return place < words.size() ? static_cast<int>(number_of_text(words[place])) : 0;
+}
+
 Button button_called(const std::string& name) {
     for (const Button button : ALL_BUTTONS) {
         if (lower_case(VellButton::label(button)) == lower_case(name)) {
@@ -137,7 +137,7 @@ Button button_called(const std::string& name) {
 
 MapId map_of(const std::string& word) {
     const std::vector<std::string> parts = split_text(word, '/');
-    return {number(parts, 0), number(parts, 1)};
+    return {number_at(parts, 0), number_at(parts, 1)};
 }
 
 std::string place_text(const Overworld& world) {
@@ -178,7 +178,7 @@ std::optional<Result> Traveller::take(const std::string& line) {
             return Result::refusal("there is no such button");
         }
         press(button);
-        for (int more = number(words, 2); more > 0; --more) {
+        for (int more = number_at(words, 2); more > 0; --more) {
             constexpr int READING = 60;
             for (int frames = 0; frames < READING; ++frames) {
                 frame();
@@ -189,7 +189,7 @@ std::optional<Result> Traveller::take(const std::string& line) {
     }
     if (verb == "own") {
         return Gen2WorldInventory(world().data, *world().state)
-            .change_item_quantity(number(words, 1), number(words, 2));
+            .change_item_quantity(number_at(words, 1), number_at(words, 2));
     }
     return verb == "walk"     ? walk(words)
            : verb == "go"     ? go(words)
@@ -200,7 +200,7 @@ std::optional<Result> Traveller::take(const std::string& line) {
            : verb == "fight"  ? fight(false)
            : verb == "catch"  ? catch_somebody()
            : verb == "hatch"  ? hatch()
-           : verb == "menu"   ? choose_row(number(words, 1))
+           : verb == "menu"   ? choose_row(number_at(words, 1))
            : verb == "shows"  ? check_screen(rest)
            : verb == "back"   ? back()
            : verb == "is"     ? check_place(words)
@@ -233,7 +233,7 @@ bool Traveller::settle() {
 }
 
 Result Traveller::walk(const Words& words) {
-    const Cell target{number(words, 1), number(words, 2)};
+    const Cell target{number_at(words, 1), number_at(words, 2)};
     const MapId map = map_id(world());
     const bool leaves = words.size() > 4;
     for (int frames = 0; frames < PATIENCE; ++frames) {
@@ -268,7 +268,7 @@ Result Traveller::go(const Words& words) {
     if (direction == NO_DIRECTION) {
         return Result::refusal("no such way");
     }
-    const int steps = number(words, 2); // 0: he only turns
+    const int steps = number_at(words, 2); // 0: he only turns
     for (int left = std::max(steps, 1); left > 0; --left) {
         const Cell before = world().player.cell;
         const MapId map = map_id(world());
@@ -552,7 +552,7 @@ Result Traveller::teach(const Words& words) {
         }
         Gen2SaveMon& mon = save->party[static_cast<std::size_t>(place)];
         for (int slot = 0; slot < Gen2SaveMon::MAX_MOVES && slot + 2 < std::ssize(words); ++slot) {
-            set_move(mon, world().data, slot, number(words, static_cast<std::size_t>(slot) + 2));
+            set_move(mon, world().data, slot, number_at(words, static_cast<std::size_t>(slot) + 2));
         }
         refresh_party(stage());
         return Result::success();

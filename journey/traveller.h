@@ -12,6 +12,9 @@ namespace tavrel {
 
 class Gen2BattleScreen;
 
+/// The number in this place of a line, 0 if there is none.
+int number_at(const std::vector<std::string>& words, std::size_t place);
+
 /// The button called "start"; NONE for any other word.
 Button button_called(const std::string& name);
 
