@@ -18,6 +18,9 @@ namespace tavrel {
 
 class Gen2WorldState;
 
+/// Two maps, for tests that don't care which.
+inline constexpr MapId HERE{1, 1}, THERE{1, 2};
+
 /// A little country for one test. Maps are drawn as text, a letter for each cell:
 ///
 ///     SmallWorld country("quenloe");

@@ -40,7 +40,7 @@ const List WHEELS = {wheel({SEVEN, MOUSE, FISH, BAR, CHERRY, SEVEN, FISH, BIRD, 
                             CHERRY, MOUSE, BIRD, BAR})};
 
 /// Plays without sound, with A pressed all the time.
-struct Player {
+struct Gambler {
     std::unique_ptr<Gen1SlotMachine> machine;
     std::map<std::string_view, int> texts;
     std::map<int, int> sounds;
@@ -102,7 +102,7 @@ TEST(OldSlotMachine, PaysWhatTheBetHasDecided) {
     for (const Case& c : cases) {
         SCOPED_TRACE(c.what);
         ScriptedRandom random(c.rolls);
-        Player player{Gen1SlotMachine::create(*game, 300, false, random)};
+        Gambler player{Gen1SlotMachine::create(*game, 300, false, random)};
         int won = 0;
         for (int round = 0; round < 60; ++round) {
             const int coins = player.round();
@@ -118,7 +118,7 @@ TEST(OldSlotMachine, PaysWhatTheBetHasDecided) {
 TEST(OldSlotMachine, SendsThePlayerAwayWithoutCoins) {
     const TestGame game = game_with(WHEELS);
     ScriptedRandom random{100};
-    Player player{Gen1SlotMachine::create(*game, 4, false, random)};
+    Gambler player{Gen1SlotMachine::create(*game, 4, false, random)};
     player.round();
     EXPECT_EQ(player.machine->coins(), 1);
     player.play();
@@ -141,7 +141,7 @@ TEST(OldSlotMachine, ComesToAnEndOnDamagedWheels) {
     const TestGame sevens = game_with({wheel({SEVEN}), wheel({SEVEN}), wheel({SEVEN})});
     for (const int rolled : {100, 211}) {
         ScriptedRandom same{rolled};
-        Player player{Gen1SlotMachine::create(*sevens, 10, false, same)};
+        Gambler player{Gen1SlotMachine::create(*sevens, 10, false, same)};
         EXPECT_EQ(player.round(), 0);
     }
 }

@@ -27,7 +27,7 @@ Strips country_strips() {
 }
 
 /// Plays without sound: A is pressed all the time.
-struct Player {
+struct Gambler {
     Gen2SlotMachine machine;
     std::map<std::string_view, int> texts;
     bool goes_on = true;
@@ -72,7 +72,7 @@ struct Player {
 
 TEST(SlotMachine, NeverPaysWithoutAChosenSymbol) {
     Random random(11);
-    Player player{Gen2SlotMachine(country_strips(), 9000, false, random)};
+    Gambler player{Gen2SlotMachine(country_strips(), 9000, false, random)};
     std::map<int, int> wins;
     for (int round = 0; round < 400; ++round) {
         player.play();
@@ -104,7 +104,7 @@ TEST(SlotMachine, BringsSevensByEveryMeans) {
          {Case{200, false, false}, {150, false, false}, {100, true, false}, {10, false, true}}) {
         SCOPED_TRACE(c.rolled);
         ScriptedRandom random{0, 0, 255, c.rolled, 255};
-        Player player{Gen2SlotMachine(country_strips(), 100, false, random)};
+        Gambler player{Gen2SlotMachine(country_strips(), 100, false, random)};
         int won = 0;
         for (int round = 0; round < 30 && won == 0; ++round) {
             won = player.round(0);
@@ -117,7 +117,7 @@ TEST(SlotMachine, BringsSevensByEveryMeans) {
 
 TEST(SlotMachine, TakesNoCoinsThatAreNotThere) {
     Random random(3);
-    Player player{Gen2SlotMachine(country_strips(), 2, false, random)};
+    Gambler player{Gen2SlotMachine(country_strips(), 2, false, random)};
     player.play();
     player.machine.answer_bet(0);
     EXPECT_EQ(player.machine.prompt(), Prompt::TEXT);
@@ -138,7 +138,7 @@ TEST(SlotMachine, ComesToAStandOnDamagedReels) {
     for (const Strips& strips : damaged) {
         for (const int rolled : {0, 70, 130, 255}) {
             ScriptedRandom random{rolled};
-            Player player{Gen2SlotMachine(strips, 9, false, random)};
+            Gambler player{Gen2SlotMachine(strips, 9, false, random)};
             EXPECT_LE(player.round(0), 300);
         }
     }

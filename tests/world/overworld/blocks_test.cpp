@@ -10,7 +10,7 @@
 namespace tavrel {
 namespace {
 
-constexpr MapId HERE{1, 1}, NORTH{1, 2}, FAR_NORTH{1, 3};
+constexpr MapId NORTH{1, 2}, FAR_NORTH{1, 3};
 
 Record connection(const char* direction, MapId map, int length = 0, int x_offset = 0) {
     return {{"direction", direction}, {"map_group", map.group}, {"map_number", map.number},

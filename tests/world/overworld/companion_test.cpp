@@ -18,7 +18,7 @@ namespace {
 using testing::ElementsAre;
 using testing::IsEmpty;
 
-constexpr MapId HERE{0, 1};
+constexpr MapId TOWN{0, 1};
 
 /// Notes what it is told of feelings; "8 own" is a kind of happiness about itself.
 class Friend : public Gen1Companion {
@@ -73,8 +73,8 @@ protected:
         auto made = std::make_unique<Friend>();
         companion = made.get();
         parts.companion = std::move(made);
-        country.map(HERE, {"....", "....", "....", "...."})
-            .open(HERE, {1, 3}, {}, std::move(parts));
+        country.map(TOWN, {"....", "....", "....", "...."})
+            .open(TOWN, {1, 3}, {}, std::move(parts));
         PartySummary party;
         party.companion.slot = 2;
         set_party_summary(*country, party);
@@ -141,7 +141,7 @@ TEST_F(Companion, SeesThePlayerLeaveHisCell) {
 
 TEST(WithoutACompanion, NothingHappens) {
     SmallWorld country("tarsel");
-    country.map(HERE, {"....", "...."}).open(HERE, {0, 0});
+    country.map(TOWN, {"....", "...."}).open(TOWN, {0, 0});
     ScriptedRandom random({1});
     companion_step(*country, random);
     tell_companion(*country, {.grew = {0}});

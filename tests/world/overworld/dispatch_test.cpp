@@ -20,8 +20,6 @@ namespace {
 using testing::ElementsAre;
 using testing::IsEmpty;
 
-constexpr MapId HERE{1, 1}, THERE{1, 2};
-
 /// What ran, by the events that the scripts set, and what the last one waits for.
 std::vector<std::string> told(const ScriptResults& results) {
     std::vector<std::string> lines;

@@ -16,8 +16,6 @@
 namespace tavrel {
 namespace {
 
-constexpr MapId HERE{1, 1};
-
 /// Grass tables for a map, by their names.
 Record wild(std::initializer_list<std::pair<const char*, int>> tables) {
     Record encounters;

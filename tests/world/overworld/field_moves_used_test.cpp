@@ -17,7 +17,6 @@ namespace tavrel {
 namespace {
 
 using namespace Gen2WorldFieldMove;
-constexpr MapId HERE{1, 1};
 
 void knows(SmallWorld& country, std::vector<int> moves, bool egg = false) {
     PartySummary party;

@@ -11,11 +11,11 @@
 namespace tavrel {
 namespace {
 
-constexpr MapId HERE{0, 199};
+constexpr MapId BUILDING{0, 199};
 
 TEST(Gen1Maps, FadeInTheDarkUntilTheOpenSky) {
     SmallWorld country("tarsel");
-    country.map(HERE, {"....", "...."}).open(HERE, {0, 0});
+    country.map(BUILDING, {"....", "...."}).open(BUILDING, {0, 0});
     Gen2WorldMap tunnel, house, road;
     tunnel.number = Gen1Layout::STONE_TUNNEL_1F;
     tunnel.tileset = house.tileset = 17;
@@ -35,12 +35,12 @@ TEST(Gen1Maps, FadeInTheDarkUntilTheOpenSky) {
 TEST(Gen1Maps, KeepADoorOpenThatACardHasOpened) {
     constexpr int FLAG = 300, LOADED = 1 << Gen1Layout::MAP_LOADED_1_BIT;
     SmallWorld country("tarsel");
-    TestMap map(HERE, {"....", "...."});
+    TestMap map(BUILDING, {"....", "...."});
     map.events.card_key = {{.block_cell = {1, 0}, .block = 5, .flag = FLAG}};
     map.scripts.entry = {"entry"};
     map.scripts.callbacks = {{.mask = LOADED, .nodes = List{"loaded"}}};
     add_map(country.cartridge(), map);
-    country.open(HERE, {0, 0});
+    country.open(BUILDING, {0, 0});
 
     country->first.map_load_pending = 0;
     EXPECT_FALSE(gen1_map_load_pending(*country));

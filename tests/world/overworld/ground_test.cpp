@@ -11,7 +11,6 @@ namespace tavrel {
 namespace {
 
 using namespace Gen2WorldCollision;
-constexpr MapId HERE{1, 1};
 
 TEST(Ground, FollowsChangedBlocks) {
     SmallWorld country;

@@ -18,7 +18,6 @@
 namespace tavrel {
 namespace {
 
-constexpr MapId HERE{1, 1};
 constexpr int BANK = 5, SIGN = 0x4000, BLOCKER = 0x4100, ASKED = 0x4200, ITEM = 0x4300;
 constexpr std::uint8_t IFTRUE = 9, CLOSETEXT = 73, END = 0x91;
 

@@ -14,8 +14,6 @@
 namespace tavrel {
 namespace {
 
-constexpr MapId HERE{1, 1}, THERE{1, 2};
-
 Record with_objects(std::initializer_list<Record> objects) {
     List rows;
     for (const Record& object : objects) {

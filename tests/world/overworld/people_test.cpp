@@ -23,7 +23,7 @@
 namespace tavrel {
 namespace {
 
-constexpr MapId HERE{1, 1}, GEN1_HERE{0, 40};
+constexpr MapId GEN1_HERE{0, 40};
 constexpr int WANDER = Gen2WorldObject::MOVEMENT_WANDER;
 
 std::vector<std::string> meadow(std::size_t size = 12) {

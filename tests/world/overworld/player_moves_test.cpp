@@ -15,7 +15,7 @@ namespace tavrel {
 namespace {
 
 using Kind = MoveResult::Kind;
-constexpr MapId HERE{1, 1}, GEN1_HERE{0, 40};
+constexpr MapId GEN1_HERE{0, 40};
 
 Record with_warp_at(Cell cell) {
     return {{"events",

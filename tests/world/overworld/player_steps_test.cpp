@@ -8,7 +8,7 @@
 namespace tavrel {
 namespace {
 
-constexpr MapId HERE{1, 1}, GEN1_HERE{0, 1};
+constexpr MapId GEN1_HERE{0, 1};
 
 std::vector<std::string> meadow() {
     return std::vector<std::string>(8, "........");

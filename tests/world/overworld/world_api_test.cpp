@@ -9,8 +9,6 @@
 namespace tavrel {
 namespace {
 
-constexpr MapId HERE{1, 1}, THERE{1, 2};
-
 std::vector<std::string> meadow() {
     return std::vector<std::string>(18, std::string(20, '.'));
 }

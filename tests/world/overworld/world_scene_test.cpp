@@ -13,7 +13,7 @@
 namespace tavrel {
 namespace {
 
-constexpr MapId HERE{1, 1}, NEXT{1, 2};
+constexpr MapId NEXT{1, 2};
 
 TEST(WorldScene, TakesInWhatTheScreenShows) {
     const std::vector<std::string> meadow(20, std::string(20, '.'));

@@ -12,8 +12,6 @@
 namespace tavrel {
 namespace {
 
-constexpr MapId HERE{1, 1};
-
 /// A sign with a script.
 struct Sign : SmallWorld {
     static constexpr int WALL = 40;
