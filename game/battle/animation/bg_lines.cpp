@@ -8,8 +8,6 @@ namespace tavrel::BgRoutines {
 namespace {
 
 using Screen = BgStep::Screen;
-using Byte = BgStep::Byte;
-
 constexpr int SCX = Screen::SCX, SCY = Screen::SCY;
 
 /// The first frame of an effect: the lines of one picture become its own.

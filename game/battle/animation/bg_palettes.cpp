@@ -12,7 +12,7 @@ constexpr int IDENTITY = Gen2BattleAnimBackground::IDENTITY;
 constexpr int END = 255, AGAIN = 254;
 
 constexpr int INVERTED[] = {IDENTITY, 27};
-constexpr int WHITE[] = {IDENTITY, 0};
+constexpr int ALL_WHITE[] = {IDENTITY, 0};
 constexpr int WHITE_HUES[] = {IDENTITY, 224, 208, END};
 constexpr int BLACK_HUES[] = {IDENTITY, 244, 248, END};
 constexpr int ALTERNATE_HUES[] = {IDENTITY, 248, 252, 248, IDENTITY, 144, 64, 144, AGAIN};
@@ -113,7 +113,7 @@ void flash_inverted(BgStep& s) {
 }
 
 void flash_white(BgStep& s) {
-    flash(s, WHITE);
+    flash(s, ALL_WHITE);
 }
 
 void white_hues(BgStep& s) {

@@ -7,21 +7,21 @@ namespace {
 constexpr int COPY_FRAMES = 4; ///< while a changed picture reaches the screen
 
 /// A battler's picture at one of three sizes, the largest first: some of its columns and rows.
-struct Size {
+struct PictureSize {
     BattleTileMap::Cell at;
     std::span<const int> kept;
 };
 constexpr int ALL[] = {0, 1, 2, 3, 4, 5, 6}, FIVE[] = {0, 1, 3, 5, 6}, FOUR[] = {0, 2, 3, 5};
 constexpr int THREE[] = {0, 3, 6}, TWO[] = {0, 5};
-constexpr Size ENEMY_SIZES[] = {{{12, 0}, ALL}, {{13, 2}, FIVE}, {{14, 4}, THREE}};
-constexpr Size PLAYER_SIZES[] = {{{2, 6}, {ALL, 6}}, {{3, 8}, FOUR}, {{4, 10}, TWO}};
+constexpr PictureSize ENEMY_SIZES[] = {{{12, 0}, ALL}, {{13, 2}, FIVE}, {{14, 4}, THREE}};
+constexpr PictureSize PLAYER_SIZES[] = {{{2, 6}, {ALL, 6}}, {{3, 8}, FOUR}, {{4, 10}, TWO}};
 
-const Size& size_of(Side side, int size) {
+const PictureSize& size_of(Side side, int size) {
     return side == Side::ENEMY ? ENEMY_SIZES[size] : PLAYER_SIZES[size];
 }
 
 void place_picture(BgStep& s, Side side, int number) {
-    const Size& size = size_of(side, number);
+    const PictureSize& size = size_of(side, number);
     const BattleTileMap::Box box = BattleTileMap::box(side, false);
     const int cells = static_cast<int>(size.kept.size());
     for (int row = 0; row < cells; ++row) {
@@ -36,7 +36,7 @@ void place_picture(BgStep& s, Side side, int number) {
 }
 
 void clear_picture(BgStep& s, Side side, int number) {
-    const Size& size = size_of(side, number);
+    const PictureSize& size = size_of(side, number);
     const int cells = static_cast<int>(size.kept.size());
     s.screen.map.clear(size.at, cells, cells);
     s.screen.battlers[side].visible = false;

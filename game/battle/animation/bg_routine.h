@@ -34,6 +34,7 @@ struct BgStep {
 /// The effects by what they do; the table in bg_effect.cpp has their numbers.
 namespace BgRoutines {
 
+using Byte = BgStep::Byte;
 using Routine = void(BgStep&);
 
 // bg_palettes.cpp

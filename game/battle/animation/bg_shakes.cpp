@@ -4,8 +4,6 @@ namespace tavrel::BgRoutines {
 
 namespace {
 
-using Byte = BgStep::Byte;
-
 constexpr int SCX = BgStep::Screen::SCX;
 constexpr int ROLLOUT = 205; ///< a move that lifts the picture while it shifts its lines
 

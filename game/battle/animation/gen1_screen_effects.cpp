@@ -8,7 +8,7 @@ namespace tavrel::Gen1AnimEffects {
 
 namespace {
 
-constexpr int IDENTITY = Gen2BattleAnimBackground::IDENTITY, INVERTED = 27, WHITE = 0;
+constexpr int IDENTITY = Gen2BattleAnimBackground::IDENTITY, INVERTED = 27, ALL_WHITE = 0;
 
 /// Effects that are others, done to the foe.
 constexpr std::pair<int, int> ON_THE_FOE[] = {
@@ -135,7 +135,7 @@ Gen1AnimSteps bounce(const Gen1AnimMoment& moment, bool foe) {
 
 Gen1AnimSteps dark_flash(const Gen1AnimMoment& moment) {
     return {{.frames = 2, .bgp = INVERTED},
-            {.frames = 2, .bgp = WHITE},
+            {.frames = 2, .bgp = ALL_WHITE},
             {.bgp = moment.scene.background.bgp}};
 }
 

@@ -4,8 +4,6 @@ namespace tavrel::ObjectRoutines {
 
 namespace {
 
-using Byte = AnimObject::Byte;
-
 /// A flat circle of one size around a place that sinks or rises.
 void spiral(Motion& m, int angle, int flattened, int radius, int height) {
     m.object.y_offset = static_cast<Byte>(halved(m.sine(angle, radius), flattened) + height);

@@ -4,8 +4,6 @@ namespace tavrel::ObjectRoutines {
 
 namespace {
 
-using Byte = AnimObject::Byte;
-
 constexpr int SOUND_LINES = 89, CONFUSE_RAYS = 93; // framesets
 
 void thrust(Motion& m) {

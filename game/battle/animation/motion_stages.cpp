@@ -6,8 +6,6 @@ namespace tavrel::ObjectRoutines {
 
 namespace {
 
-using Byte = AnimObject::Byte;
-
 // Framesets that a routine changes to.
 constexpr int FLAMETHROWER = 15, EMBER = 16, BURNED = 17;
 constexpr int BUBBLE_BURSTS = 32, BUBBLE_PULSES = 34;

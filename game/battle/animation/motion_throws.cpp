@@ -4,8 +4,6 @@ namespace tavrel::ObjectRoutines {
 
 namespace {
 
-using Byte = AnimObject::Byte;
-
 // Framesets that a routine changes to.
 constexpr int BALL_SHUT = 9, BALL_OPEN = 10, BALL_LANDED = 11, BALL_RESTS = 12, BALL_WOBBLES = 13;
 constexpr int LEAF_FLIES = 22, LEAF_SWAYS = 23;

@@ -56,6 +56,7 @@ constexpr bool is_negative(AnimObject::Byte value) {
 /// The routines by what they do; the table in object_motion.cpp has their numbers.
 namespace ObjectRoutines {
 
+using Byte = Motion::Byte;
 using Routine = void(Motion&);
 
 // motion_paths.cpp: the same movement in every frame.

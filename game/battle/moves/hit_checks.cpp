@@ -46,7 +46,7 @@ bool is_out_of_reach(const Gen2Turn& turn) {
             !is_one_of(turn.move_number, REACH_UNDERGROUND));
 }
 
-bool rolls_hit(Gen2Turn& turn) {
+bool is_accurate_enough(Gen2Turn& turn) {
     const BattleMon& target = turn.defender();
     int chance =
         Gen2Accuracy::chance({.accuracy = turn.accuracy >= 0 ? turn.accuracy : turn.move->accuracy,
@@ -94,7 +94,7 @@ bool connects(Gen2Turn& turn) {
     }
     const bool sure = (effect == THUNDER && turn.battle.weather == Weather::RAIN) ||
                       turn.attacker().has(Gen2Substatus::X_ACCURACY) || effect == ALWAYS_HIT;
-    return sure || rolls_hit(turn);
+    return sure || is_accurate_enough(turn);
 }
 
 BattleEventType miss_line(const Gen2Turn& turn) {

@@ -21,7 +21,7 @@ namespace {
 
 using Kind = BagItemResult::Kind;
 
-constexpr std::string_view NO_EFFECT = "item_has_no_effect";
+constexpr std::string_view HAS_NO_EFFECT = "item_has_no_effect";
 constexpr std::string_view NOT_HERE = "item_not_usable_here";
 constexpr int EVERY_STATUS = 255;
 
@@ -70,7 +70,7 @@ BagItemResult play_flute(Battle& battle) {
 BagItemResult use_x_item(Battle& battle, int item) {
     const auto effect = apply_x_item(battle, Side::PLAYER, item);
     if (!effect) {
-        return failed(NO_EFFECT);
+        return failed(HAS_NO_EFFECT);
     }
     BagItemResult result{.kind = Kind::ACTIVE_ITEM, .effect = *effect};
     battle.party_log.x_items.push_back(battle.party(Side::PLAYER).active);
@@ -97,7 +97,7 @@ BagItemResult use_x_item(Battle& battle, int item) {
 
 BagItemResult snap_out(Battle& battle) {
     if (!cure_confusion(battle.player())) {
-        return failed(NO_EFFECT);
+        return failed(HAS_NO_EFFECT);
     }
     BagItemResult result{.kind = Kind::ACTIVE_ITEM};
     result.effect.unconfused = true;
@@ -201,7 +201,7 @@ BagItemResult use_party_item(Battle& battle, const Item& item, int index, int mo
         effect = heal(battle, mon, active, item);
     }
     if (!effect) {
-        return failed(NO_EFFECT);
+        return failed(HAS_NO_EFFECT);
     }
     if (role.kind != ItemRole::Kind::RESTORE_PP) {
         taste(battle, mon, item.number, *effect);

@@ -21,7 +21,7 @@ namespace {
 
 using namespace Gen2MoveEffect;
 
-constexpr int NO_EFFECT = -1;
+constexpr int NOT_A_MOVE = -1;
 
 BattleEvent over(const Battle& battle) {
     return {.type = BattleEventType::OVER, .winner = battle.winner(), .fled = battle.has_fled()};
@@ -48,7 +48,7 @@ void plan_turn(Battle& battle, const BattleAction& player, const BattleAction& e
         }
         reset_action_counters(
             battle.mon(side),
-            action.is_move() ? battle.data.moves().move(turn.chosen[side]).effect : NO_EFFECT);
+            action.is_move() ? battle.data.moves().move(turn.chosen[side]).effect : NOT_A_MOVE);
     }
     turn.acting = action_order(battle, turn.chosen, turn.actions);
     battle.enemy_goes_first = turn.acting[0] == Side::ENEMY;

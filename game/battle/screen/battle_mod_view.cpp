@@ -18,8 +18,8 @@ List rectangle(const Rect& rect) {
     return {rect.x, rect.y, rect.width, rect.height};
 }
 
-List bytes_of(const std::array<std::uint8_t, 8>& bytes) {
-    return List(bytes.begin(), bytes.end());
+List palette_maps(const std::array<std::uint8_t, 8>& maps) {
+    return List(maps.begin(), maps.end());
 }
 
 /// One value for each of the screen's cells.
@@ -131,8 +131,8 @@ Record BattleModView::record_of(const BattleView& view) const {
         {"gen1_black", view.black},
         {"bg_map", cells([&view](int x, int y) { return view.map.at(x, y); })},
         {"bg_vbank1", second_bank(view)},
-        {"bg_palette_maps", bytes_of(view.bg_palette_maps)},
-        {"ob_palette_maps", bytes_of(view.ob_palette_maps)},
+        {"bg_palette_maps", palette_maps(view.bg_palette_maps)},
+        {"ob_palette_maps", palette_maps(view.ob_palette_maps)},
         {"anim_obp0", view.obp0},
         {"anim_sprites", sprites_of(view.sprites)},
         {"anim_tiles", tiles_of(view.tiles)},
