@@ -38,12 +38,12 @@ constexpr std::string_view GROUP_FACE = "face";
 constexpr double FACE_SPACING = 68;
 constexpr SizeF MIGRATION_AREA{390, 844};
 
-double share(double value) {
-    return std::clamp(value, 0.0, 1.0);
+double kept_on_screen(double share) {
+    return std::clamp(share, 0.0, 1.0);
 }
 
-PointF shares(double x, double y) {
-    return {share(x), share(y)};
+PointF kept_on_screen(double x, double y) {
+    return {kept_on_screen(x), kept_on_screen(y)};
 }
 
 /// The centre of a group on one axis, moved so that the group lies inside where it fits.
@@ -70,7 +70,7 @@ PointF VellTouchLayout::anchor(Orientation orientation, std::string_view group) 
     const auto mod = std::ranges::find(mod_buttons, group, &ModButton::action);
     const auto place = mod == mod_buttons.end() ? 0 : mod - mod_buttons.begin();
     return {MOD_ANCHOR[turned].x,
-            share(MOD_ANCHOR[turned].y + MOD_ANCHOR_STEP * static_cast<double>(place))};
+            kept_on_screen(MOD_ANCHOR[turned].y + MOD_ANCHOR_STEP * static_cast<double>(place))};
 }
 
 std::vector<std::string> VellTouchLayout::mod_groups() const {
@@ -194,7 +194,7 @@ VellTouchLayout VellTouchLayout::parse(const Value& stored) {
         auto& anchors = layout.anchors_[turned];
         for (const auto& [group, value] : stored_anchors) {
             if (const List& pair = as_list(value); pair.size() == 2) {
-                anchors[group] = shares(as_real(pair[0]), as_real(pair[1]));
+                anchors[group] = kept_on_screen(as_real(pair[0]), as_real(pair[1]));
             }
         }
         if (const auto found = anchors.find(GROUP_FACE); found != anchors.end()) {
@@ -203,8 +203,8 @@ VellTouchLayout VellTouchLayout::parse(const Value& stored) {
             if (!has(stored_anchors, GROUP_A) && !has(stored_anchors, GROUP_B)) {
                 const double x = FACE_SPACING / 2 / MIGRATION_AREA.width;
                 const double y = FACE_SPACING / 2 / MIGRATION_AREA.height;
-                anchors[std::string(GROUP_B)] = shares(face.x + x, face.y - y);
-                anchors[std::string(GROUP_A)] = shares(face.x - x, face.y + y);
+                anchors[std::string(GROUP_B)] = kept_on_screen(face.x + x, face.y - y);
+                anchors[std::string(GROUP_A)] = kept_on_screen(face.x - x, face.y + y);
             }
         }
     }

@@ -22,7 +22,7 @@ struct Identity {
     QSslCertificate certificate;
 };
 
-QByteArray text_of(BIO* memory) {
+QByteArray taken_from(BIO* memory) {
     char* data = nullptr;
     const long size = BIO_get_mem_data(memory, &data);
     QByteArray text(data, size);
@@ -53,8 +53,8 @@ Identity make_identity() {
     PEM_write_bio_PrivateKey(key_text, key, nullptr, nullptr, 0, nullptr, nullptr);
     BIO* const certificate_text = BIO_new(BIO_s_mem());
     PEM_write_bio_X509(certificate_text, certificate);
-    Identity identity{QSslKey(text_of(key_text), QSsl::Ec),
-                      QSslCertificate(text_of(certificate_text))};
+    Identity identity{QSslKey(taken_from(key_text), QSsl::Ec),
+                      QSslCertificate(taken_from(certificate_text))};
     X509_free(certificate);
     EVP_PKEY_free(key);
     return identity;

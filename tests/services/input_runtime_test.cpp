@@ -11,7 +11,7 @@ namespace {
 
 using testing::ElementsAre;
 
-struct FakeMods : ModHooks {
+struct ModsWithActions : ModHooks {
     List actions() const override { return controls; }
     List controls;
 };
@@ -22,7 +22,7 @@ struct InputRuntimeTest : testing::Test {
     Gen2Options& options = settings.current();
     InputChain chain;
     FakeHardware hardware;
-    FakeMods mods;
+    ModsWithActions mods;
     Log log;
 };
 

@@ -43,7 +43,7 @@ constexpr std::initializer_list<const char*> PLACE = {"group", "number", "x", "y
 constexpr std::initializer_list<const char*> TIME = {"day", "hour", "minute"};
 
 /// Of a species, move or item, also of one that only a mod knew.
-std::string name_of(const auto& row, int number) {
+std::string shown_name(const auto& row, int number) {
     return row.number == 0    ? "unknown " + std::to_string(number)
            : row.name.empty() ? "?"
                               : row.name;
@@ -123,7 +123,7 @@ QString EditorModel::nameOf(const QString& kind, int number) const {
         return "none";
     }
     const auto named = [&](const auto& row) {
-        return QString::number(number) + " " + qt(name_of(row, number));
+        return QString::number(number) + " " + qt(shown_name(row, number));
     };
     return kind == "species" ? named(data_->creatures().species(number))
            : kind == "move"  ? named(data_->moves().move(number))
@@ -171,7 +171,7 @@ QStringList EditorModel::party() const {
         const Gen2SaveMon& mon = editor_->save().party[static_cast<std::size_t>(i)];
         party << qt(
             format_text("%s  Lv%d  %d/%d HP",
-                        name_of(data_->creatures().species(mon.species), mon.species).c_str(),
+                        shown_name(data_->creatures().species(mon.species), mon.species).c_str(),
                         mon.level, mon.hp, max_hp(mon, *data_)));
     }
     return party;
@@ -185,7 +185,7 @@ QStringList EditorModel::boxed() const {
             std::to_string(slot + 1) + ". " +
             (mon ? format_text(
                        "%s Lv%d",
-                       name_of(data_->creatures().species(mon->species), mon->species).c_str(),
+                       shown_name(data_->creatures().species(mon->species), mon->species).c_str(),
                        mon->level)
                  : "empty"));
     }
@@ -284,8 +284,9 @@ QVariantList EditorModel::bag() const {
         for (const auto& [item, count] : world().values().items) {
             bag << QVariantMap{
                 {"item", item},
-                {"words", qt(format_text("%s x%d", name_of(data_->items().item(item), item).c_str(),
-                                         count))}};
+                {"words",
+                 qt(format_text("%s x%d", shown_name(data_->items().item(item), item).c_str(),
+                                count))}};
         }
     }
     return bag;

@@ -26,7 +26,7 @@ struct Setup {
     IntroMovieView::Sheets sheets;
     IntroMovieView::Overlay overlay{};
 };
-constexpr std::string_view BLANK = Gen2Layout::INTRO_GRASS_BLANK;
+constexpr std::string_view GRASS_BLANK = Gen2Layout::INTRO_GRASS_BLANK;
 constexpr Setup SETUPS[] = {
     {0, 64, "glyvane_a", "glyvanes_palette", {.low = "glyvanes", .objects = "pulse"}},
     {2, 44, "background", "background_palette", {.low = "background"}},
@@ -43,7 +43,7 @@ constexpr Setup SETUPS[] = {
      "haldrith_jump",
      "haldrith_palette",
      {.low = "haldrith_jump", .objects = "glyvane_back"},
-     {128, 1, BLANK}},
+     {128, 1, GRASS_BLANK}},
     {16,
      65,
      "haldrith_close",
@@ -54,7 +54,7 @@ constexpr Setup SETUPS[] = {
      "haldrith_back",
      "haldrith_palette",
      {.low = "haldrith_back", .high = "glyvanes", .high_objects = "glyvanes"},
-     {255, 1, BLANK}},
+     {255, 1, GRASS_BLANK}},
     {25, 46, "quenloe_glyvanes", "quenloe_glyvanes_palette", {.low = "quenloe_glyvanes"}},
 };
 constexpr int NAME_SETUP = 25; ///< on white

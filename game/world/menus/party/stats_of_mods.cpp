@@ -9,7 +9,7 @@ namespace tavrel {
 namespace {
 
 /// All that the pages tell of it, for a mod to read.
-Record record_of(const Gen2SaveMon& mon, const StatsPageMon& told) {
+Record told_page(const Gen2SaveMon& mon, const StatsPageMon& told) {
     if (told.egg) {
         return {{"egg", true},
                 {"species", told.species},
@@ -54,7 +54,7 @@ Record record_of(const Gen2SaveMon& mon, const StatsPageMon& told) {
 std::vector<StatsPlacement> placements_of_mod(ModMenus& mods, int page, const Gen2SaveMon& mon,
                                               const StatsPageMon& told) {
     std::vector<StatsPlacement> placements;
-    for (const Value& placed : mods.stats_page(page, record_of(mon, told))) {
+    for (const Value& placed : mods.stats_page(page, told_page(mon, told))) {
         const Record& row = as_record(placed);
         const List& cell = list_of(row, "cell");
         StatsPlacement& placement = placements.emplace_back(

@@ -18,7 +18,7 @@ constexpr int OBJECTS_FROM = 15; ///< the first sprite of what moves by itself
 
 enum Kind { START_SIGN = 2, OH_NO = 11 };
 enum Behaviour { RIDES = 1, SLIDES = 2, BOUNCES = 3, CROSSES_TITLE = 4 };
-enum Value { AMPLITUDE = 0, ANGLE = 1 };
+enum { AMPLITUDE = 0, ANGLE = 1 }; ///< places among an object's values
 
 constexpr int MARK = 4; ///< the sprite that tells how far the rider has come
 

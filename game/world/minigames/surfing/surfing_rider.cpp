@@ -30,7 +30,7 @@ constexpr Award ONE_WAY[] = {{50, 4}, {150, 5}, {350, 6}},
                 BOTH_WAYS[] = {{0, 0}, {180, 8}, {500, 9}};
 
 // The owner's values of the object
-enum Value { FRACTION = 1, LEFTS, RIGHTS };
+enum { FRACTION = 1, LEFTS, RIGHTS }; ///< places among an object's values
 
 } // namespace
 

@@ -19,7 +19,7 @@ namespace {
 int item_of(const HiddenEvent& event) {
     return small_int_of(event.row, "hidden_item");
 }
-int flag_of(const HiddenEvent& event) {
+int item_flag_of(const HiddenEvent& event) {
     return small_int_of(event.row, "hidden_item_flag");
 }
 
@@ -39,7 +39,7 @@ std::vector<HiddenItemPlace> hidden_items(const Overworld& world) {
     const MapEvents& events = world.map->events;
     for (const HiddenEvent& event : events.hidden_events) {
         if (const int item = item_of(event); item > 0) {
-            const int flag = flag_of(event);
+            const int flag = item_flag_of(event);
             items.push_back({event.cell, item, flag, world.state->is_engine_flag_active(flag)});
         }
     }
@@ -68,7 +68,7 @@ ScriptResults take_hidden_item(Overworld& world, Cell cell) {
     }
     for (const HiddenEvent& event : world.map->events.hidden_events) {
         if (event.cell == cell && item_of(event) > 0 &&
-            !world.state->is_engine_flag_active(flag_of(event))) {
+            !world.state->is_engine_flag_active(item_flag_of(event))) {
             return world.gen1_scripts->run_hidden_event(world, event);
         }
     }
