@@ -131,7 +131,7 @@ private:
 
 } // namespace
 
-void open_script_menu(WorldStage& stage, std::function<void(const ScriptResults&)> chosen) {
+void show_script_menu(WorldStage& stage, std::function<void(const ScriptResults&)> chosen) {
     const Pending* pending = pending_script_input(stage.world);
     if (!pending || stage.overlays.is_open(HostSlot::SERVICE)) {
         return;

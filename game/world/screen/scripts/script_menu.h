@@ -11,7 +11,7 @@ struct WorldStage;
 
 /// Opens the menu that the script waits for, over the text that stands there. Once the player has
 /// chosen, the script has gone on and the menu is gone, its results are handed over.
-void open_script_menu(WorldStage& stage, std::function<void(const ScriptResults&)> chosen);
+void show_script_menu(WorldStage& stage, std::function<void(const ScriptResults&)> chosen);
 bool script_menu_open(const WorldStage& stage);
 
 /// Whether a direction that is held counts as pressed again there.

@@ -57,7 +57,7 @@ Question question_of(const WorldStage& stage) {
 
 void open_menu(WorldStage& stage) {
     stage.script_text.question.clear();
-    open_script_menu(stage, [&stage](const ScriptResults& results) {
+    show_script_menu(stage, [&stage](const ScriptResults& results) {
         show_script_results(stage, results);
         close_text_if_over(stage);
     });
