@@ -1,15 +1,15 @@
 # A new build folder compiles its files sixteen at a time, which saves half of the time.
 # Files go into different lots when they open different namespaces, or when one hides a name that the
-# other declares or finds in a header: it would get the wrong one. A short name that both give to the
-# same type is no hindrance. Those in TAVREL_ALONE, which somebody works on, stay single.
+# other declares or finds in a header: it would get the wrong one. Those in TAVREL_ALONE, which
+# somebody works on, stay single.
 option(TAVREL_JOIN "Compile many files at once: for a build from nothing, as ./run and ./test begin" OFF)
 set(TAVREL_ALONE "" CACHE STRING "Files that are compiled by themselves all the same")
 set(TAVREL_APART "" CACHE STRING "Files that did not compile together, with their whole paths")
 
 # What a file declares at its outermost level, roughly: enough to see that two files use one name.
-# `hidden` are those names among them that no other file may see, `aliases` those of `hidden` that only
-# stand for another ("Run=ScriptRun"), `opened` the namespaces it opens. What lies in a namespace within
-# ours is named with it.
+# `hidden` are those names that no other file may see; with them `aliases`, which only stand for
+# something else ("Run|using Run = ScriptRun") and may be the same in many files. `opened` are the
+# namespaces that it opens. What lies in a namespace within ours is named with it.
 function(tavrel_names_in file names hidden aliases opened)
     file(STRINGS ${file} lines REGEX "^([A-Za-z}]| +[A-Z][A-Z0-9_]*(\\[.*\\])*( = |,|{|$))")
     set(all)
@@ -19,10 +19,16 @@ function(tavrel_names_in file names hidden aliases opened)
     set(within "")
     set(hides FALSE)
     set(counts FALSE)
+    string(REGEX MATCH "\\.cpp$" in_source ${file})
     foreach(line IN LISTS lines)
         set(found)
         if(line MATCHES "^using (namespace|enum) ([A-Za-z0-9_:]+)")
             list(APPEND spaces ${CMAKE_MATCH_2})
+            continue()
+        elseif(in_source AND line MATCHES "^using ([A-Za-z0-9_]+::)*([A-Za-z0-9_]+)( = .*)?;")
+            list(APPEND own ${CMAKE_MATCH_2})
+            string(REPLACE ";" "" line "${line}")
+            list(APPEND short "${CMAKE_MATCH_2}|${line}")
             continue()
         elseif(line STREQUAL "namespace {")
             set(hides TRUE)
@@ -43,9 +49,7 @@ function(tavrel_names_in file names hidden aliases opened)
         elseif(line MATCHES
                "^(template .*)?(struct|enum class|class|enum|union|using) ([A-Za-z0-9_]+)( .*|;)")
             set(found ${CMAKE_MATCH_3})
-            if(hides AND line MATCHES "^using ([A-Za-z0-9_]+) = (.*);")
-                list(APPEND short "${CMAKE_MATCH_1}=${CMAKE_MATCH_2}")
-            elseif(CMAKE_MATCH_2 STREQUAL enum)
+            if(CMAKE_MATCH_2 STREQUAL enum)
                 string(REGEX MATCHALL "[A-Z][A-Z0-9_]+" constants "${CMAKE_MATCH_4}")
                 list(APPEND found ${constants})
                 if(NOT line MATCHES "}")
@@ -117,11 +121,11 @@ function(tavrel_names_seen_by file seen)
     set(${seen} "${found}" PARENT_SCOPE)
 endfunction()
 
-# Whether two lists share an element that isn't among `harmless`.
-function(tavrel_share one other harmless answer)
+# Whether two lists share an element.
+function(tavrel_share one other answer)
     set(${answer} FALSE PARENT_SCOPE)
     foreach(element IN LISTS ${one})
-        if(element IN_LIST ${other} AND NOT element IN_LIST ${harmless})
+        if(element IN_LIST ${other})
             set(${answer} TRUE PARENT_SCOPE)
             return()
         endif()
@@ -174,15 +178,14 @@ function(tavrel_join target)
                 if(opened)
                     list(TRANSFORM seen_there REPLACE ".*::" "")
                 endif()
-                set(alike)
+                tavrel_share(hidden seen_there hides)
+                tavrel_share(hidden_${lot} seen hidden_from)
                 foreach(alias IN LISTS aliases)
-                    if(alias IN_LIST aliases_${lot})
-                        string(REGEX REPLACE "=.*" "" alias ${alias})
-                        list(APPEND alike ${alias})
+                    string(REGEX REPLACE "[|].*" "" name ${alias})
+                    if(DEFINED ${lot}_${name} AND NOT alias STREQUAL ${lot}_${name})
+                        set(hides TRUE)
                     endif()
                 endforeach()
-                tavrel_share(hidden seen_there alike hides)
-                tavrel_share(hidden_${lot} seen alike hidden_from)
                 if(NOT hides AND NOT hidden_from)
                     break()
                 endif()
@@ -192,7 +195,10 @@ function(tavrel_join target)
         list(APPEND files_${lot} ${path})
         set(opened_${lot} "${opened}")
         list(APPEND hidden_${lot} ${hidden})
-        list(APPEND aliases_${lot} ${aliases})
+        foreach(alias IN LISTS aliases)
+            string(REGEX REPLACE "[|].*" "" name ${alias})
+            set(${lot}_${name} "${alias}")
+        endforeach()
         list(APPEND seen_${lot} ${seen})
         list(REMOVE_DUPLICATES seen_${lot})
         # Files that stay single keep their place, or all behind them would move up.
