@@ -1,5 +1,6 @@
 #include "game/data/screens/screen_palette_data.h"
 
+#include "game/core/wrapped.h"
 #include "game/data/cartridge_habits.h"
 #include "game/data/game_data.h"
 #include "game/data/game_tables.h"
@@ -25,7 +26,7 @@ Palette whole_or_plain(const List& packed) {
 /// The row of a list that goes round; -1 for an empty list.
 std::int64_t turn(std::int64_t index, std::size_t count) {
     const auto rows = static_cast<std::int64_t>(count);
-    return rows == 0 ? -1 : (index % rows + rows) % rows;
+    return rows == 0 ? -1 : wrapped(index, static_cast<int>(rows));
 }
 
 } // namespace

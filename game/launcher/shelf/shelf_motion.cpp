@@ -4,6 +4,8 @@
 #include <cmath>
 #include <utility>
 
+#include "game/core/wrapped.h"
+
 namespace tavrel {
 
 namespace {
@@ -28,10 +30,6 @@ double turned(double value, int count) {
     return value - std::floor(value / count) * count;
 }
 
-int turned(int value, int count) {
-    return ((value % count) + count) % count;
-}
-
 } // namespace
 
 ShelfMotion::ShelfMotion(int count, int selected)
@@ -49,10 +47,10 @@ double ShelfMotion::distance_to(int index) const {
 }
 
 bool ShelfMotion::select(int index, bool animated) {
-    if (count_ == 0 || turned(index, count_) == selected_) {
+    if (count_ == 0 || wrapped(index, count_) == selected_) {
         return false;
     }
-    selected_ = turned(index, count_);
+    selected_ = wrapped(index, count_);
     slide_to(std::round(scroll_ + distance_to(selected_)));
     if (!animated || stage_.width <= 0) {
         scroll_ = slide_->to;

@@ -5,6 +5,8 @@
 #include <algorithm>
 #include <optional>
 
+#include "game/core/wrapped.h"
+
 namespace tavrel {
 
 namespace {
@@ -25,7 +27,7 @@ std::optional<int> stepped(int from, int step, int count, bool wraps) {
     if (next >= 0 && next < count) {
         return next;
     }
-    return wraps && count > 0 ? std::optional((next % count + count) % count) : std::nullopt;
+    return wraps && count > 0 ? std::optional(wrapped(next, count)) : std::nullopt;
 }
 
 } // namespace

@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <cstdint>
 
+#include "game/core/wrapped.h"
+
 namespace tavrel::VellRaster {
 
 namespace {
@@ -10,10 +12,6 @@ namespace {
 bool scrolls(const Picture& picture, std::span<const int> offsets, int map_size) {
     return picture.width > 0 && picture.height > 0 && map_size > 0 &&
            offsets.size() >= static_cast<std::size_t>(picture.height);
-}
-
-int wrapped(std::int64_t place, int size) {
-    return static_cast<int>((place % size + size) % size);
 }
 
 } // namespace

@@ -7,6 +7,7 @@
 #include "game/core/handheld.h"
 #include "game/core/services.h"
 #include "game/core/sound/gen2_sfx.h"
+#include "game/core/wrapped.h"
 #include "game/import/codecs/vell_palette.h"
 #include "game/input/input_gate.h"
 #include "game/options/options.h"
@@ -47,9 +48,9 @@ void Gen2TextBox::take_settings(const Gen2Options& options) {
 
 void Gen2TextBox::set_frame_style(int style) {
     const int count = std::max(font_ ? font_->frame_count() : Gen2Options::FRAME_COUNT, 1);
-    const int wrapped = (style % count + count) % count;
-    if (frame_style_ != wrapped) {
-        frame_style_ = wrapped;
+    const int known = wrapped(style, count);
+    if (frame_style_ != known) {
+        frame_style_ = known;
         redraw();
     }
 }

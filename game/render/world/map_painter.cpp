@@ -5,6 +5,7 @@
 #include <set>
 
 #include "game/core/handheld.h"
+#include "game/core/wrapped.h"
 #include "game/data/game_data.h"
 #include "game/data/graphics/map_graphics_data.h"
 #include "game/data/records/gen2_world_map.h"
@@ -18,10 +19,6 @@ namespace {
 
 constexpr int BLOCK_TILES = 4;
 constexpr Pixel PAPER{0xF5, 0xF1, 0xD8, 0xFF}; ///< where a map has no colours
-
-constexpr int remainder(int number, int by) {
-    return (number % by + by) % by;
-}
 
 /// Of two palettes of a battle that takes over, the flood wins; flashes shade both.
 Palette wiped(const Palette& palette, const WorldLook& look) {
@@ -123,7 +120,7 @@ Stamp MapPainter::tile_at(Cell tile) const {
         return {};
     }
     const int number = std::min(block.number, std::max(look->tileset->block_count - 1, 0));
-    const int place = remainder(tile.y, BLOCK_TILES) * BLOCK_TILES + remainder(tile.x, BLOCK_TILES);
+    const int place = wrapped(tile.y, BLOCK_TILES) * BLOCK_TILES + wrapped(tile.x, BLOCK_TILES);
     return stamp(*look, look->tileset->tile_index(number, place));
 }
 

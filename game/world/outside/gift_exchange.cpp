@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "game/core/random.h"
+#include "game/core/wrapped.h"
 #include "game/data/creatures/item_data.h"
 #include "game/data/game_data.h"
 #include "game/data/screens/household_data.h"
@@ -97,9 +98,9 @@ GiftExchange::Outcome GiftExchange::exchange(const GameData& data, Gen2MysteryGi
 }
 
 void GiftExchange::begin_day(Gen2MysteryGift& section, int day) {
-    constexpr int ONE_DAY = 1 << BYTE_BITS, WRAP = Gen2WorldClock::CUR_DAY_WRAP;
+    constexpr int ONE_DAY = 1 << BYTE_BITS;
     const int wait = section.timer >> BYTE_BITS, began = section.timer & BYTE;
-    if (((day - began) % WRAP + WRAP) % WRAP < wait) {
+    if (wrapped(day - began, Gen2WorldClock::CUR_DAY_WRAP) < wait) {
         return;
     }
     if (section.daily_partners != Gen2MysteryGift::LOCKED) {

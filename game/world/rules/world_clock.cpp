@@ -3,6 +3,7 @@
 #include "game/core/files/launch.h"
 #include "game/core/log.h"
 #include "game/core/text.h"
+#include "game/core/wrapped.h"
 #include "game/render/page/cells/number_text.h"
 #include "game/render/world/fades.h"
 #include "game/world/state/world_snapshot.h"
@@ -12,11 +13,6 @@ namespace {
 
 constexpr int MINUTES_PER_DAY = Gen2WorldClock::MINUTES_PER_HOUR * Gen2WorldClock::HOURS_PER_DAY;
 constexpr std::string_view PIN_ARGUMENT = "--clock=";
-
-/// The remainder that is never negative.
-constexpr int wrapped(std::int64_t number, int range) {
-    return static_cast<int>((number % range + range) % range);
-}
 
 std::optional<std::int64_t> whole_number(std::string_view text) {
     if (text.starts_with('+') && !text.starts_with("+-")) {

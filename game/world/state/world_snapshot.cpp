@@ -1,6 +1,7 @@
 #include "game/world/state/world_snapshot.h"
 
 #include "game/core/stored_form.h"
+#include "game/core/wrapped.h"
 #include "game/world/state/calendar.h"
 
 namespace tavrel {
@@ -63,9 +64,8 @@ void read_clock(const List& clock, Gen2WorldSnapshot& snapshot) {
     snapshot.world_day = as_small_int(clock[0]);
     snapshot.world_hour = as_small_int(clock[1]);
     snapshot.world_minute = as_small_int(clock[2]);
-    constexpr int WRAP = Calendar::CUR_DAY_WRAP;
     const auto day = int_at(clock, 3, snapshot.world_day);
-    snapshot.world_cur_day = static_cast<int>((day % WRAP + WRAP) % WRAP);
+    snapshot.world_cur_day = wrapped(day, Calendar::CUR_DAY_WRAP);
 }
 
 } // namespace

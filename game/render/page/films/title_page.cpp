@@ -4,6 +4,7 @@
 #include <span>
 
 #include "game/core/handheld.h"
+#include "game/core/wrapped.h"
 #include "game/data/game_data.h"
 #include "game/data/graphics/picture_data.h"
 #include "game/data/screens/screen_palette_data.h"
@@ -66,11 +67,6 @@ constexpr struct {
 constexpr int BIRD_FRAMES = 5;
 constexpr Part EMBLEM[] = {{0, 0, 0}};
 constexpr Part TRAIL[] = {{-4, -4, 0}}, WIDE_TRAIL[] = {{-8, -8, 0}, {0, -8, 2}};
-
-/// The remainder, which is never negative.
-constexpr int wrapped(int value, int length) {
-    return (value % length + length) % length;
-}
 
 int scroll_of_line(const TitleView& view, int y) {
     const auto line = static_cast<std::size_t>(std::max(y - 1, 0));

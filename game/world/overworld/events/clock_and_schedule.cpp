@@ -2,6 +2,7 @@
 
 #include <utility>
 
+#include "game/core/wrapped.h"
 #include "game/data/creatures/item_data.h"
 #include "game/data/game_data.h"
 #include "game/world/overworld/events/event_habits.h"
@@ -11,15 +12,6 @@
 #include "game/world/state/world_state.h"
 
 namespace tavrel {
-
-namespace {
-
-int wrapped(int value, int range) {
-    const int rest = value % range;
-    return rest < 0 ? rest + range : rest;
-}
-
-} // namespace
 
 void set_world_clock(Overworld& world, const WorldTime& time) {
     using Clock = Gen2WorldClock;
