@@ -30,7 +30,7 @@ Transfer transfer(const Context& context, Work work) {
         return done;
     }
     if (context.world) {
-        copy.world = context.world;
+        take_world(copy, *context.world);
     }
     if (context.store) {
         const Result stored = context.world ? context.store->update(copy, context.data)

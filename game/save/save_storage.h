@@ -2,11 +2,9 @@
 
 #include <optional>
 
-#include "game/save/save_data.h"
+#include "game/save/world_transaction.h"
 
 namespace tavrel {
-
-class Gen2SaveStore;
 
 /// Moves creatures between the party and the boxes, and releases them.
 ///
@@ -19,9 +17,9 @@ struct Context {
     const GameData& data;
     Gen2SaveStore* store = nullptr; ///< null: nothing is written
 
-    /// Where the player stands now. With it only a run with one catch per area is written at once;
-    /// without it, as from the save-slot screen, every change is.
-    std::optional<Gen2WorldSnapshot> world;
+    /// The world that is being played. With it only a run with one catch per area is written at
+    /// once; without it, as from the save-slot screen, every change is.
+    std::optional<SavedWorld> world;
 };
 
 struct Transfer : Result {

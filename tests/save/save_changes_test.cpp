@@ -16,7 +16,19 @@ std::vector<int> levels_of(const std::vector<Gen2SaveMon>& mons) {
     return levels;
 }
 
-struct SaveStorage : SaveFixture {
+/// A save with a world that is being played.
+struct PlayedSave : SaveFixture {
+    Gen2WorldState state;
+    SavedWorld world{*game, state,
+                     [this] {
+                         Gen2WorldSnapshot now = *save.world;
+                         now.world_state = state;
+                         return now;
+                     },
+                     &store};
+};
+
+struct SaveStorage : PlayedSave {
     SaveStorage() {
         save.party = {mon(OTTER, 1), mon(OTTER, 2), mon(OTTER, 3), mon(OTTER, 4)};
         for (const int level : {11, 12, 13}) {
@@ -77,7 +89,7 @@ TEST_F(SaveStorage, DepositsHealAndWithdrawalsGrow) {
 TEST_F(SaveStorage, WritesAtOnceOnlyOutsideTheWorld) {
     auto inside = context();
     inside.store = &store;
-    inside.world = save.world;
+    inside.world.emplace(world);
     EXPECT_FALSE(Gen2SaveStorage::release_box_slot(inside, 0, 0).persisted);
     EXPECT_FALSE(store.exists(dump, save.slot));
     inside.world.reset();
@@ -89,16 +101,25 @@ TEST_F(SaveStorage, WritesAtOnceOnlyOutsideTheWorld) {
     EXPECT_EQ(save.boxes[0].occupied_count(), 1);
 }
 
-struct WorldTransaction : SaveFixture {
-    Gen2WorldState state;
-    SavedWorld world{*game, state,
-                     [this] {
-                         Gen2WorldSnapshot now = *save.world;
-                         now.world_state = state;
-                         return now;
-                     },
-                     &store};
-};
+TEST_F(SaveStorage, KeepsTheWorldAsItIsWithTheMove) {
+    save.run_rules = std::make_shared<Gen2Rules>();
+    save.run_rules->set_challenge(Gen2Rules::CHALLENGE_BRENNOCK);
+    save.mystery_gift.backup_item = BERRY;
+    state.mystery_gift = save.mystery_gift;
+    state.mystery_gift.restore();
+    state.mystery_gift.item = 0; // the player has fetched it
+    state.apply_changes({.items = {{BERRY, 1}}});
+    auto inside = context();
+    inside.store = &store;
+    inside.world.emplace(world);
+    ASSERT_TRUE(Gen2SaveStorage::deposit_party_to_box(inside, 0).persisted);
+    const auto again = store.load_result(save.slot, *game).save;
+    ASSERT_TRUE(again);
+    EXPECT_EQ(again->world->world_state.item_quantity(BERRY), 1);
+    EXPECT_EQ(again->mystery_gift.backup_item, 0) << "it would be given twice";
+}
+
+using WorldTransaction = PlayedSave;
 
 TEST_F(WorldTransaction, CommitsAllOrNothing) {
     int told = 0;

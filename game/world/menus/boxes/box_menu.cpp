@@ -38,9 +38,10 @@ std::string refusal_text(const std::string& reason, const char* otherwise) {
 
 } // namespace
 
-Gen2SaveStorage::Context storage_of(const MenuWorld& game) {
-    return {*game.save, game.api.world().data, game.store,
-            game.resumed ? std::nullopt : std::optional(game.api.snapshot())};
+Gen2SaveStorage::Context storage_of(const MenuScreen& menu) {
+    const MenuWorld& game = menu.game();
+    return {*game.save, menu.data(), game.store,
+            game.resumed ? std::nullopt : std::optional(menu.host().saved)};
 }
 
 BoxMenu::BoxMenu(MenuScreen& menu, Mode mode, std::optional<int> box)
@@ -196,10 +197,10 @@ void BoxMenu::follow_stats() {
 void BoxMenu::transfer() {
     const Gen2SaveMon mon = *selected();
     const bool deposit = place_.list == PARTY;
-    const auto done = deposit ? Gen2SaveStorage::deposit_party_to_box(storage_of(menu().game()),
-                                                                      place_.index(), box_)
-                              : Gen2SaveStorage::withdraw_box_to_party(
-                                    storage_of(menu().game()), place_.list - 1, place_.index());
+    const auto done =
+        deposit ? Gen2SaveStorage::deposit_party_to_box(storage_of(menu()), place_.index(), box_)
+                : Gen2SaveStorage::withdraw_box_to_party(storage_of(menu()), place_.list - 1,
+                                                         place_.index());
     if (!done) {
         return refuse(refusal_text(done.reason, deposit ? BOX_FULL : PARTY_FULL),
                       &BoxMenu::land_on_submenu);
@@ -226,8 +227,8 @@ void BoxMenu::release() {
     const Gen2SaveMon mon = *selected();
     const auto done =
         place_.list == PARTY
-            ? Gen2SaveStorage::release_party_member(storage_of(menu().game()), place_.index())
-            : Gen2SaveStorage::release_box_slot(storage_of(menu().game()), place_.list - 1,
+            ? Gen2SaveStorage::release_party_member(storage_of(menu()), place_.index())
+            : Gen2SaveStorage::release_box_slot(storage_of(menu()), place_.list - 1,
                                                 place_.index());
     if (!done) {
         return refuse(refusal_text(done.reason, LAST_MON), &BoxMenu::land_on_list);
@@ -257,7 +258,7 @@ void BoxMenu::insert() {
 
 void BoxMenu::commit_move() {
     const Place from = *moving_;
-    const auto done = Gen2SaveStorage::move_mon(storage_of(menu().game()), from.list, from.index(),
+    const auto done = Gen2SaveStorage::move_mon(storage_of(menu()), from.list, from.index(),
                                                 place_.list, place_.index());
     if (!done) {
         return refuse(refusal_text(done.reason, NO_ROOM), &BoxMenu::land_on_insert);

@@ -13,11 +13,11 @@
 
 namespace tavrel {
 
-struct MenuWorld;
+class MenuScreen;
 
 /// How a menu moves creatures of its save. In play they wait until the player saves; else they are
 /// written at once.
-Gen2SaveStorage::Context storage_of(const MenuWorld& game);
+Gen2SaveStorage::Context storage_of(const MenuScreen& menu);
 
 /// The boxes of the second generation's PC: one list at a time, the party or a box, and the
 /// creature under the cursor.

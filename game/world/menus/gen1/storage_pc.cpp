@@ -48,7 +48,7 @@ struct Storage {
         return row == DEPOSIT ? save().party
                               : save().boxes[static_cast<std::size_t>(visit.box())].mons;
     }
-    Gen2SaveStorage::Context context() const { return storage_of(menu().game()); }
+    Gen2SaveStorage::Context context() const { return storage_of(menu()); }
     bool is_companion(const Gen2SaveMon& mon) const {
         return SaveBattleAdapter::is_walking_companion(menu().data(), save(), mon);
     }
