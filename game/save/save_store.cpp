@@ -381,6 +381,11 @@ Result Gen2SaveStore::update(Gen2SaveData& save, const GameData& data) {
     return Gen2SaveValidator::settle_and_validate(save, data);
 }
 
+Result Gen2SaveStore::update_later(Gen2SaveData& save, const GameData& data) {
+    owes_ = owes_ || (save.run_rules && save.run_rules->is_brennock());
+    return Gen2SaveValidator::settle_and_validate(save, data);
+}
+
 Result Gen2SaveStore::rename_slot(int slot, std::string_view label, const GameData& data) {
     const std::string name = trimmed(label);
     if (character_count(name) > Gen2SaveData::MAX_LABEL) {

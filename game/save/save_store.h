@@ -100,6 +100,12 @@ public:
     /// window has saved into the slot.
     Result update(Gen2SaveData& save, const GameData& data);
 
+    /// The same while a script runs, which writes nothing yet: with half of what it does in the
+    /// save, a gift could be had twice. Who plays the world updates again as soon as take_owed()
+    /// says so and the script has ended.
+    Result update_later(Gen2SaveData& save, const GameData& data);
+    bool take_owed() { return std::exchange(owes_, false); }
+
     /// True once after update() has met what another window has saved: time to ask the player.
     bool take_question() { return std::exchange(asks_, false); }
 
@@ -142,6 +148,7 @@ private:
     std::map<std::filesystem::path, std::string> known_; ///< what each slot held, as a digest
     std::filesystem::path met_; ///< the slot in which update() has met another window's game
     bool asks_ = false;
+    bool owes_ = false; ///< a write, since update_later()
 };
 
 } // namespace tavrel

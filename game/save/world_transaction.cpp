@@ -12,6 +12,12 @@ void take_world(Gen2SaveData& save, const SavedWorld& world) {
     save.mystery_gift.backup();
 }
 
+Result keep_with_script(Gen2SaveData& save, const SavedWorld& world) {
+    return !world.store                               ? Result()
+           : world.script_runs && world.script_runs() ? world.store->update_later(save, world.data)
+                                                      : world.store->update(save, world.data);
+}
+
 Gen2WorldTransaction::Gen2WorldTransaction(SavedWorld world, Gen2SaveData* save, Check check)
     : world_(std::move(world)), save_(save) {
     if (!save) {
@@ -56,7 +62,7 @@ const Result& Gen2WorldTransaction::finish(bool persist) {
     if (open_) {
         open_ = false;
         take_world(candidate_, world_);
-        const Result written = persist ? write() : Result();
+        const Result written = persist ? keep_with_script(candidate_, world_) : Result();
         copy_into(*save_, candidate_);
         if (!written) {
             result_ = {false, "save_failed", {}, written.message};

@@ -14,11 +14,15 @@ struct SavedWorld {
     Gen2WorldState& state;
     std::function<Gen2WorldSnapshot()> snapshot; ///< of the place and the state as they are now
     Gen2SaveStore* store = nullptr;              ///< null for a world that is never written
+    std::function<bool()> script_runs{};
 };
 
 /// Puts the world as it is now into its save. Nothing is written during play without it: with
 /// a party of today and a world of yesterday a gift could be had twice.
 void take_world(Gen2SaveData& save, const SavedWorld& world);
+
+/// Has a save written that a script may go on to change: then it waits for the script's end.
+Result keep_with_script(Gen2SaveData& save, const SavedWorld& world);
 
 /// A change to the saved game during play: all of it or nothing.
 ///

@@ -13,7 +13,8 @@ HostWorld host_of(Gen2WorldAPI& api, Gen2SaveData* save, Gen2SaveStore* store, R
     HostWorld host{.saved = {.data = world.data,
                              .state = *world.state,
                              .snapshot = [&api] { return api.snapshot(); },
-                             .store = store},
+                             .store = store,
+                             .script_runs = [&world] { return script_busy(world); }},
                    .save = save,
                    .random = random,
                    .rules = world.rules ? *world.rules : Gen2Rules()};

@@ -74,8 +74,7 @@ Result commit_battle(const HostWorld& host, const Battle& battle, const Earnings
     }
     take_world(*fought, host.saved);
     credit(fought->world->world_state, earned);
-    const Result kept =
-        host.saved.store ? host.saved.store->update(*fought, host.data()) : Result();
+    const Result kept = keep_with_script(*fought, host.saved);
     // It counts even if the disk is full, or if something else was wrong with the save before.
     const auto sound = [&](const Gen2SaveData& save) {
         return Gen2SaveValidator::validate(save, host.data()).ok;

@@ -183,6 +183,7 @@ void advance_waits(WorldStage& stage) {
     advance_trainer_approach(stage);
     advance_phone_ring(stage);
     advance_sound_wait(stage);
+    keep_what_scripts_did(stage);
     ask_about_another_window(stage);
 }
 

@@ -88,6 +88,13 @@ double host_seconds(WorldStage& stage) {
                                                  : std::max<std::int64_t>(passed, 0));
 }
 
+void tell_unkept(const WorldStage& stage, const char* what, const Result& kept) {
+    if (!kept) {
+        stage.services.log.error("world",
+                                 std::string("Could not save the ") + what + ": " + kept.message);
+    }
+}
+
 } // namespace
 
 Result save_world(WorldStage& stage) {
@@ -145,13 +152,23 @@ void ask_about_another_window(WorldStage& stage) {
 }
 
 void keep_party(WorldStage& stage, const char* what) {
-    if (!stage.save() || !stage.game.store) {
-        return;
+    if (stage.save() && stage.game.store) {
+        take_world(*stage.save(), host_of(stage).saved);
+        tell_unkept(stage, what, stage.game.store->update(*stage.save(), stage.data));
     }
-    take_world(*stage.save(), host_of(stage).saved);
-    if (const Result kept = stage.game.store->update(*stage.save(), stage.data); !kept) {
-        stage.services.log.error("world",
-                                 std::string("Could not save the ") + what + ": " + kept.message);
+}
+
+void keep_party_with_script(WorldStage& stage, const char* what) {
+    if (stage.save() && stage.game.store) {
+        const SavedWorld world = host_of(stage).saved;
+        take_world(*stage.save(), world);
+        tell_unkept(stage, what, keep_with_script(*stage.save(), world));
+    }
+}
+
+void keep_what_scripts_did(WorldStage& stage) {
+    if (stage.game.store && !script_busy(stage.world) && stage.game.store->take_owed()) {
+        keep_party(stage, "end of a script");
     }
 }
 

@@ -28,8 +28,12 @@ void ask_to_save(WorldStage& stage, std::function<void(bool)> then);
 void ask_about_another_window(WorldStage& stage);
 
 /// Keeps what has just happened to the party. Only a run with one catch per area is written at
-/// once. A failure is logged; `what` names the event.
+/// once, or when the script that brought it has ended. A failure is logged; `what` names the event.
 void keep_party(WorldStage& stage, const char* what);
+void keep_party_with_script(WorldStage& stage, const char* what);
+
+/// In each frame: writes what had to wait for a script's end.
+void keep_what_scripts_did(WorldStage& stage);
 
 /// Back to the list of saves; `counted` adds one to the slot's resets. Tools stay where they are.
 void restart(WorldStage& stage, bool counted = true);

@@ -3,14 +3,18 @@
 #include "cartridge_kit/imported_cartridge.h"
 #include "game/save/new_game.h"
 #include "game/save/save_store.h"
+#include "game/world/overworld/events/dispatch.h"
 #include "game/world/overworld/people/object_clock.h"
 #include "game/world/overworld/people/script_objects.h"
 #include "game/world/screen/player/reset_question.h"
+#include "game/world/screen/scripts/script_results.h"
 #include "game/world/screen/world_building.h"
 #include "game/world/screen/world_saving.h"
 #include "game/world/screen/world_stage.h"
+#include "game/world/script/script_result.h"
 #include "game/world/state/world_state.h"
 #include "test_game/test_game.h"
+#include "test_game/test_scripts.h"
 #include "tests/world/screen/played_world.h"
 
 namespace tavrel {
@@ -143,6 +147,50 @@ TEST(SavedGame, WhoLeavesIsAskedOnlyIfSomethingWouldBeLost) {
     EXPECT_FALSE(asks());
     ++stage.save()->party[0].hp;
     EXPECT_TRUE(asks());
+}
+
+// A run with one catch per area is written by itself. Whoever stops in between must not get it
+// twice.
+TEST(SavedGame, AGiftIsWrittenWithWhatTheGiverRemembersOfIt) {
+    constexpr int GIVEN = 700;
+    TestGameBuilder cartridge = TestGameBuilder::on_country();
+    const int giver = add_scripts(cartridge, R"(
+        script giver
+            greet
+            givevell 25 5 0
+            say
+                Take care of it!
+            setevent 700
+            bye
+    )")
+                          .at("giver");
+    const TestGame game = cartridge.build();
+    TestServices services;
+    Gen2SaveStore store(services.folder.path() / "slots", services.clock, services.log);
+    auto save = std::make_shared<Gen2SaveData>(*create_development_save(*game, 0, Gen2Rules()));
+    save->run_rules = std::make_shared<Gen2Rules>();
+    save->run_rules->set_challenge(Gen2Rules::CHALLENGE_BRENNOCK);
+    ASSERT_TRUE(store.save(*save, *game));
+    const std::size_t before = save->party.size();
+    BuiltWorld built = build_world(
+        services.services,
+        {std::shared_ptr<const GameData>(std::shared_ptr<void>(), &*game), save, &store}, {});
+    Gen2WorldScreen screen(std::move(built.stage));
+    WorldStage& stage = screen.stage();
+    show_script_results(stage, run_script(stage.world, {.bank = SCRIPT_BANK, .script = giver}));
+    for (int presses = 0; presses < 200 && script_busy(stage.world); ++presses) {
+        screen.handle_button(Button::A);
+        for (int frame = 0; frame < 20; ++frame) {
+            screen.advance_frame();
+            services.deferred.run();
+        }
+        const auto written = store.load_result(0, *game).save;
+        ASSERT_TRUE(written);
+        ASSERT_EQ(written->party.size() > before,
+                  written->world && written->world->world_state.is_event_flag_active(GIVEN));
+    }
+    EXPECT_FALSE(script_busy(stage.world));
+    EXPECT_EQ(store.load_result(0, *game).save->party.size(), before + 1);
 }
 
 } // namespace

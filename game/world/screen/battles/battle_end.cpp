@@ -81,7 +81,7 @@ void bury_the_lost(WorldStage& stage) {
             .empty()) {
         return;
     }
-    keep_party(stage, "loss");
+    keep_party_with_script(stage, "loss");
     refresh_party(stage);
 }
 
@@ -105,7 +105,7 @@ void look_after_the_party(WorldStage& stage, const FoughtBattle& fought) {
     if (stage.save() && won_or_caught(report) && plays_on) {
         give_vellrus_and_convert_berries(stage.data, *stage.world.state, *stage.save(),
                                          stage.encounter_random);
-        keep_party(stage, "battle exit");
+        keep_party_with_script(stage, "battle exit");
     }
 }
 
