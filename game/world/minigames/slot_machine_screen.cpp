@@ -128,6 +128,10 @@ void SlotMachineScreen::tell_events() {
     }
 }
 
+void SlotMachineScreen::show_machine(ScreenHost& host, const SharedPicture& picture) {
+    host.display_on(color_of_pixel(picture->at(0, 0)), picture); // its case goes on
+}
+
 // The second generation
 
 Gen2SlotMachineScreen::Gen2SlotMachineScreen(const Services& services, const GameData& data,
@@ -163,7 +167,7 @@ void Gen2SlotMachineScreen::show(ScreenHost& host) {
     }
     view.bet_row = prompt == Prompt::BET ? bet_row_ : -1;
     view.yes_no = prompt == Prompt::PLAY_AGAIN ? choice_.cursor() : -1;
-    host.display({picture_.of(view, [&] { return page_->picture(view); })});
+    show_machine(host, picture_.of(view, [&] { return page_->picture(view); }));
 }
 
 // The first generation
@@ -195,8 +199,9 @@ void Gen1SlotMachineScreen::play(int sound) {
 void Gen1SlotMachineScreen::show(ScreenHost& host) {
     machine_->set_cursors(bet_row_, choice_.cursor());
     const PixelBuffer shades = machine_->lcd().render();
-    host.display(
-        {picture_.of(shades, [&] { return Gen1Colors::picture(shades, regions_, palettes_); })});
+    show_machine(host, picture_.of(shades, [&] {
+        return Gen1Colors::picture(shades, regions_, palettes_);
+    }));
 }
 
 } // namespace tavrel
