@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "game/core/wrapped.h"
 #include "game/data/game_data.h"
 #include "game/data/graphics/map_graphics_data.h"
 #include "game/data/graphics/sprite_data.h"
@@ -72,29 +73,44 @@ std::unique_ptr<Gen2MagnetTrainPage> Gen2MagnetTrainPage::from_data(const GameDa
 }
 
 Picture Gen2MagnetTrainPage::picture(const MagnetTrainView& ride) const {
-    Picture picture(WIDTH, HEIGHT);
-    PixelBuffer shades(WIDTH, HEIGHT);
-    for (int y = 0; y < HEIGHT; ++y) {
-        const int left = ride.line_scrolls[static_cast<std::size_t>(y)];
-        const int first = std::min(scene_.width - left, WIDTH); // the rest begins anew
-        const auto copy = [&](const auto& from, auto& to) {
-            const auto line = from.begin() + std::ptrdiff_t{y} * scene_.width;
-            const auto at = to.begin() + std::ptrdiff_t{y} * WIDTH;
-            std::copy_n(line, WIDTH - first, std::copy_n(line + left, first, at));
-        };
-        copy(scene_.pixels, picture.pixels);
-        copy(shades_.pixels, shades.pixels);
+    return picture(ride, {WIDTH, HEIGHT}, {});
+}
+
+Picture Gen2MagnetTrainPage::picture(const MagnetTrainView& ride, Size size, Point at) const {
+    constexpr int TRAIN_WIDTH = TRAIN.width * TILE, PATTERN = SCENERY_COLUMNS * TILE;
+    // Lines are moved by bytes: more than half of the way round is a move to the other side.
+    const auto left_of = [&](int line) {
+        return static_cast<std::int8_t>(ride.line_scrolls[static_cast<std::size_t>(line)]);
+    };
+    Picture picture(size.width, size.height);
+    PixelBuffer shades(size.width, size.height);
+    std::size_t to = 0;
+    for (int y = -at.y; y < size.height - at.y; ++y) {
+        const int line = y < 0         ? wrapped(y, PATTERN)
+                         : y >= HEIGHT ? HEIGHT - PATTERN + wrapped(y, PATTERN)
+                                       : y;
+        const int left = left_of(line) - at.x;
+        for (int x = left; x < left + size.width; ++x, ++to) {
+            const bool train = x >= 0 && x < TRAIN_WIDTH;
+            const std::size_t from = static_cast<std::size_t>(line) * scene_.width +
+                                     (train ? x : TRAIN_WIDTH + wrapped(x, PATTERN));
+            picture.pixels[to] = scene_.pixels[from];
+            shades.pixels[to] = shades_.pixels[from];
+        }
     }
     if (ride.player_frame >= 0) {
         // Only the windows are clear: elsewhere the train hides who sits in it.
         constexpr Point CORNER{16, 24};
+        constexpr int ROUND = 256;
+        const Point seat{ride.player.x - CORNER.x, ride.player.y - CORNER.y};
+        const int left = left_of(seat.y);
+        const int x = wrapped(seat.x + left, ROUND) - left;
         const int first = sprite_.frame_tile_offset(FACING_DOWN, ride.player_frame);
         const bool mirrored = Gen2WorldSprite::frame_is_mirrored(FACING_DOWN, ride.player_frame);
         ObjectPainter painter(picture, shades);
         for (int part = 0; part < 4; ++part) {
             painter.draw(sprite_tiles_, first + (mirrored ? part ^ 1 : part),
-                         {ride.player.x - CORNER.x + part % 2 * TILE,
-                          ride.player.y - CORNER.y + part / 2 * TILE},
+                         {at.x + x + part % 2 * TILE, at.y + seat.y + part / 2 * TILE},
                          sprite_colours_, {.x = mirrored}, true);
         }
     }

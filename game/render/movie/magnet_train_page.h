@@ -18,6 +18,7 @@ struct MagnetTrainView {
     std::array<std::uint8_t, 144> line_scrolls{}; ///< how far each line is moved
     Point player;                                 ///< as the handheld counts: (8, 16) is the corner
     int player_frame = -1;                        ///< -1: not there yet
+    bool operator==(const MagnetTrainView&) const = default;
 };
 
 /// Draws the ride: the train between two bands of scenery, and the player at its windows.
@@ -34,10 +35,13 @@ public:
 
     Picture picture(const MagnetTrainView& ride) const;
 
+    /// A larger one, with the handheld's picture at a place within: the ride goes on around it.
+    Picture picture(const MagnetTrainView& ride, Size size, Point at) const;
+
 private:
     Gen2MagnetTrainPage() = default;
 
-    Picture scene_; ///< wider than the screen; it goes round
+    Picture scene_; ///< the train, and beside it the scenery that goes on and on
     PixelBuffer shades_;
     Gen2WorldSprite sprite_;
     TileStrip sprite_tiles_;

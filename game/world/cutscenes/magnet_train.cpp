@@ -122,7 +122,6 @@ void Gen2MagnetTrainScreen::advance_frame() {
         return;
     }
     ride_.advance_frame();
-    shown_ = nullptr;
     play_sounds();
     if (ride_.finished()) {
         closed();
@@ -130,10 +129,13 @@ void Gen2MagnetTrainScreen::advance_frame() {
 }
 
 void Gen2MagnetTrainScreen::show(ScreenHost& host) {
-    if (!shown_) {
-        shown_ = share(page_->picture(ride_.view()));
+    const MagnetTrainView view = ride_.view();
+    host.display_film(picture_.of(view, [&] { return page_->picture(view); }));
+    if (host.expanded()) {
+        host.display_backdrop(surroundings_.of(std::pair(view, host.view_size()), [&] {
+            return page_->picture(view, host.view_size(), host.interface_origin());
+        }));
     }
-    host.display_film(shown_);
 }
 
 } // namespace tavrel

@@ -7,6 +7,7 @@
 #include "game/core/signal.h"
 #include "game/render/host/handheld_screen.h"
 #include "game/render/movie/magnet_train_page.h"
+#include "game/render/picture/kept_picture.h"
 #include "game/world/cutscenes/movie.h"
 
 namespace tavrel {
@@ -64,7 +65,8 @@ private:
     SoundPort& sound_;
     Gen2MagnetTrain ride_;
     std::unique_ptr<Gen2MagnetTrainPage> page_;
-    SharedPicture shown_; ///< null: to be drawn when somebody looks
+    KeptPicture<MagnetTrainView> picture_;
+    KeptPicture<std::pair<MagnetTrainView, Size>> surroundings_;
 };
 
 } // namespace tavrel

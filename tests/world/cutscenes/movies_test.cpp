@@ -2,11 +2,15 @@
 
 #include <map>
 
+#include "cartridge_kit/imported_cartridge.h"
 #include "game/core/sound/gen2_sfx.h"
+#include "game/data/game_data.h"
+#include "game/data/graphics/map_graphics_data.h"
 #include "game/world/cutscenes/belvan_corrith_intro.h"
 #include "game/world/cutscenes/intro_movie.h"
 #include "game/world/cutscenes/kestrune_presents.h"
 #include "game/world/cutscenes/magnet_train.h"
+#include "test_game/test_game.h"
 
 namespace tavrel {
 namespace {
@@ -149,6 +153,32 @@ TEST(Movies, TheTrainTakesThePlayerAlong) {
     }
     EXPECT_EQ(there.view().line_scrolls[48], 160);
     EXPECT_EQ(there.view().line_scrolls[47], there.view().line_scrolls[96]);
+}
+
+TEST(Movies, TheTrainGoesOnBesideTheHandheldsPicture) {
+    constexpr Size WINDOW{320, 208};
+    constexpr Point CORNER{80, 32};
+    constexpr int TRAIN_LINE = 60, FIRST = 96;
+    const TestGame game(imported_cartridge("quenloe"));
+    const auto page =
+        Gen2MagnetTrainPage::from_data(*game, {.tileset = game->tilesets().world_tileset(1)});
+    ASSERT_TRUE(page);
+    MagnetTrainView first;
+    first.line_scrolls.fill(FIRST);
+    const Picture wide = page->picture(first, WINDOW, CORNER);
+    for (const int left : {96, 64, 16, -16, -64}) { // bytes, as the handheld has them
+        MagnetTrainView later;
+        later.line_scrolls.fill(static_cast<std::uint8_t>(left));
+        const Picture seen = page->picture(later);
+        for (int x = 0; x < seen.width; ++x) {
+            const int now = CORNER.x + x + left - FIRST;
+            if (now >= 0) {
+                ASSERT_EQ(wide.at(now, CORNER.y + TRAIN_LINE), seen.at(x, TRAIN_LINE))
+                    << left << ' ' << x;
+            }
+        }
+    }
+    EXPECT_EQ(wide.at(0, CORNER.y - 1), wide.at(0, CORNER.y + 15)) << "trees above trees";
 }
 
 TEST(Figures, TurnRoundTheirPlaceAndEndAtFortyObjects) {
