@@ -4,6 +4,7 @@
 
 #include "game/data/game_data.h"
 #include "game/gen1/layout/items.h"
+#include "game/gen2/layout/creatures/items.h"
 #include "game/rom/rom_registry.h"
 
 #pragma GCC diagnostic error "-Wmissing-field-initializers" // no habit is left out
@@ -24,6 +25,7 @@ constexpr GrowthHabits first_generation(bool battlers_pass_for_stones) {
         .transformed_can_be_copied = true,
         .transforming_ends_disable = false,
         .bag_has_pockets = false,
+        .is_machine = [](int item) { return Gen1Layout::machine_number(item) != 0; },
         .stones = Gen1Layout::STONE_ITEMS,
         .raised_pp_takes_any_fill = true,
         .battlers_pass_for_stones = battlers_pass_for_stones,
@@ -42,6 +44,8 @@ constexpr GrowthHabits SECOND_GENERATION = {
     .transformed_can_be_copied = false,
     .transforming_ends_disable = true,
     .bag_has_pockets = true,
+    .is_machine =
+        [](int item) { return item >= Gen2Layout::ITEM_TM01 && item <= Gen2Layout::ITEM_BYTE_MAX; },
     .stones = STONES,
     .raised_pp_takes_any_fill = false,
     .battlers_pass_for_stones = false,

@@ -28,7 +28,8 @@ struct GrowthHabits {
 
     // Items.
 
-    bool bag_has_pockets; ///< one of them for balls; otherwise a list names these
+    bool bag_has_pockets;         ///< one of them for balls; otherwise a list names these
+    bool (*is_machine)(int item); ///< it teaches a move
     std::span<const int> stones;
     bool raised_pp_takes_any_fill; ///< PP ups let an item that fills a move work on a full one
 

@@ -131,6 +131,13 @@ std::optional<HappinessChange> bitter_taste(int item) {
     }
 }
 
+std::string row_description(const GameData& data, int item) {
+    const MoveData& moves = data.moves();
+    return GrowthHabits::of(data).is_machine(item)
+               ? moves.move(moves.tmhm_move(moves.machine_of_item(item))).description
+               : data.items().item(item).description;
+}
+
 bool is_ball(const GameData& data, int item) {
     return GrowthHabits::of(data).bag_has_pockets
                ? data.items().item(item).pocket == SharedContent::ITEM_POCKET_BALL

@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <optional>
+#include <string>
 
 #include "game/growth/happiness.h"
 #include "game/growth/stats.h"
@@ -42,6 +43,9 @@ std::optional<int> pp_after_item(const GameData& data, int item, int move, int p
 
 /// Some medicine is bitter: what it does to whoever must take it.
 std::optional<HappinessChange> bitter_taste(int item);
+
+/// What the player reads of it in a bag or a shop: of a machine, what its move does.
+std::string row_description(const GameData& data, int item);
 
 /// Whether it is thrown to catch somebody.
 bool is_ball(const GameData& data, int item);

@@ -68,7 +68,7 @@ void BattleBag::scroll_to_cursor() {
 void BattleBag::describe() {
     const auto row = static_cast<std::size_t>(cursor_);
     const bool at_once = core_.habits.descriptions_stand_at_once;
-    core_.say(row < rows_.size() ? bag_description(core_.data, rows_[row].item) : "", !at_once);
+    core_.say(row < rows_.size() ? row_description(core_.data, rows_[row].item) : "", !at_once);
     if (at_once) {
         core_.box.finish();
     }

@@ -9,6 +9,7 @@
 #include "game/data/screens/text_data.h"
 #include "game/gen2/layout/creatures/items.h"
 #include "game/growth/growth_habits.h"
+#include "game/growth/item_roles.h"
 #include "game/import/layout/shared_content.h"
 #include "game/input/vell_button.h"
 #include "game/options/options.h"
@@ -21,12 +22,6 @@ namespace {
 constexpr int MACHINES = 4; ///< their pocket
 
 } // namespace
-
-std::string bag_description(const GameData& data, int item) {
-    const int machine = data.moves().machine_of_item(item);
-    return machine > 0 ? data.moves().move(data.moves().tmhm_move(machine)).description
-                       : data.items().item(item).description;
-}
 
 bool is_counted(const GameData& data, int item) {
     return (data.items().item(item).permissions & SharedContent::ITEM_ATTRIBUTE_CANT_TOSS) == 0;
@@ -169,7 +164,7 @@ void BattlePack::draw(ScreenHost& host) const {
                                    : row(rows()[static_cast<std::size_t>(i)]));
     }
     const std::string text = held_ >= 0    ? std::string(Gen2PackPage::WHERE_TO)
-                             : item() != 0 ? bag_description(core_.data, item())
+                             : item() != 0 ? row_description(core_.data, item())
                                            : "";
     CellMap map = page_->pocket_map(shown, cursor() - scroll(), text,
                                     core_.data.texts().pack_pocket_name(place().pocket));

@@ -50,9 +50,6 @@ private:
     int action_ = -1;                  ///< in the menu of an item; -1: it is closed
 };
 
-/// What the bag says of an item: of a machine, what its move does.
-std::string bag_description(const GameData& data, int item);
-
 /// Items that can be thrown away are counted.
 bool is_counted(const GameData& data, int item);
 

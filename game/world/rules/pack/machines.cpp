@@ -7,6 +7,7 @@
 #include "game/data/game_data.h"
 #include "game/gen1/layout/items.h"
 #include "game/gen2/layout/creatures/items.h"
+#include "game/growth/growth_habits.h"
 #include "game/import/text/text_filling.h"
 #include "game/rom/rom_registry.h"
 
@@ -14,21 +15,15 @@ namespace tavrel::Gen2WorldTMHM {
 
 namespace {
 
-/// Which items are machines, and how each generation talks of them.
+/// Which machines are HMs, and how each generation talks of them.
 struct Habits {
-    bool (*is_machine)(int item);
     bool (*is_hm)(int item);
     std::string_view teach; ///< %s: "a TM", its move, once more
     std::string (*not_compatible)(std::string_view creature, std::string_view move);
     std::string_view knows_move; ///< %s: the creature, the move
 };
 
-constexpr bool is_machine_from(int first, int item) {
-    return item >= first && item <= Gen2Layout::ITEM_BYTE_MAX;
-}
-
 constexpr Habits FIRST_GENERATION = {
-    .is_machine = [](int item) { return Gen1Layout::machine_number(item) != 0; },
     .is_hm = Gen1Layout::is_hm_item,
     .teach = "Booted up %s!\uE003It contained\n%s!\uE000Teach %s\nto a #MON?",
     .not_compatible =
@@ -39,8 +34,8 @@ constexpr Habits FIRST_GENERATION = {
     .knows_move = "%s knows\n%s!",
 };
 constexpr Habits SECOND_GENERATION = {
-    .is_machine = [](int item) { return is_machine_from(Gen2Layout::ITEM_TM01, item); },
-    .is_hm = [](int item) { return is_machine_from(Gen2Layout::ITEM_HM01, item); },
+    .is_hm =
+        [](int item) { return item >= Gen2Layout::ITEM_HM01 && item <= Gen2Layout::ITEM_BYTE_MAX; },
     .teach = "Booted up %s.\uE003It contained\n%s.\uE000Teach %s\nto a #MON?",
     .not_compatible =
         [](std::string_view creature, std::string_view move) {
@@ -57,7 +52,7 @@ const Habits& habits_of(const GameData& data) {
 } // namespace
 
 bool is_tm_hm(const GameData& data, int item) {
-    return habits_of(data).is_machine(item);
+    return GrowthHabits::of(data).is_machine(item);
 }
 
 bool is_hm(const GameData& data, int item) {

@@ -79,13 +79,6 @@ std::vector<ListRow> list_rows(const GameData& data, const PocketRows& pocket, i
     return rows;
 }
 
-std::string row_description(const GameData& data, int item) {
-    if (Gen2WorldTMHM::is_tm_hm(data, item)) {
-        return data.moves().move(Gen2WorldTMHM::move_for_item(data, item)).description;
-    }
-    return data.items().item(item).description;
-}
-
 Sorting switch_items(Sorting sorting, int cursor, bool exchange) {
     auto& [order, held] = sorting;
     const auto is_row = [&order = order](int row) {

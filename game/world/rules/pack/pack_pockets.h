@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "game/core/numbers.h"
+#include "game/growth/item_roles.h"
 #include "game/render/page/services/pack_page.h"
 #include "game/world/rules/pack/pack_rules.h"
 
@@ -62,7 +63,7 @@ struct ListRow {
 inline constexpr int LIST_HEIGHT = Gen2PackPage::LIST_HEIGHT;
 std::vector<ListRow> list_rows(const GameData& data, const PocketRows& pocket, int scroll = 0,
                                bool cancel = true, int height = LIST_HEIGHT);
-std::string row_description(const GameData& data, int item);
+using tavrel::row_description;
 
 /// A press of SELECT while sorting: the first picks a row up, the second puts it down between two
 /// others or exchanges it with the one that lay there.
