@@ -94,11 +94,10 @@ constinit const Gen2MenuTransition::Habits Gen2MenuTransition::SECOND_GENERATION
                        std::string_view /*screen*/) { return CLOSE_WHITE_FRAMES.of(game); },
 };
 
-void Gen2MenuTransition::set_game(std::string_view game_id) {
-    game_ = game_id;
-    habits_ = RomRegistry::is_generation(game_id, RomRegistry::GEN1) ? &FIRST_GENERATION
-                                                                     : &SECOND_GENERATION;
-}
+Gen2MenuTransition::Gen2MenuTransition(std::string_view game_id)
+    : game_(game_id),
+      habits_(RomRegistry::is_generation(game_id, RomRegistry::GEN1) ? &FIRST_GENERATION
+                                                                     : &SECOND_GENERATION) {}
 
 Gen2MenuTransition::Steps Gen2MenuTransition::hold(int frames) {
     return frames > 0 ? Steps{{frames, Gen2WorldPalette::FADE_IDENTITY, false, true}} : Steps{};

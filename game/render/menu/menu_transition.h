@@ -20,8 +20,7 @@ class Gen2MenuTransition {
 public:
     using Callback = std::function<void()>;
 
-    explicit Gen2MenuTransition(std::string_view game_id = "quenloe") { set_game(game_id); }
-    void set_game(std::string_view game_id);
+    explicit Gen2MenuTransition(std::string_view game_id = "quenloe");
 
     /// Fades the overworld to white, then opens. The first generation clears the screen instead.
     void fade_to_menu(Callback open, std::string_view screen = {});
@@ -58,8 +57,8 @@ private:
     void start(Steps steps, Callback end);
     void finish();
 
-    std::string game_;
-    const Habits* habits_;
+    const std::string game_;
+    const Habits* const habits_;
     Steps steps_;
     std::size_t step_ = 0;
     int frames_left_ = 0;
