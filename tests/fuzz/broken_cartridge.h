@@ -57,4 +57,16 @@ void try_part(Job& job, std::size_t part, auto checks, auto steps, auto sections
     }
 }
 
+/// Breaks a copy of a cartridge and lets one part of its import loose on it. The second byte picks
+/// the part, the rest says what is broken; `fields` gives the places of a layout that may be.
+template <typename Job, typename Layout>
+void try_import(const SoundCartridge<Layout>& whole, ByteView input, auto fields, auto checks,
+                auto steps, auto sections) {
+    Bytes dump = whole.dump;
+    const auto layout = std::make_shared<Layout>(*whole.layout);
+    break_cartridge(input.subspan(2), fields(*layout), dump);
+    Job job(RomFile::from_bytes(std::move(dump), layout->id), layout, RomCache::in_memory());
+    try_part(job, input[1], checks, steps, sections);
+}
+
 } // namespace tavrel

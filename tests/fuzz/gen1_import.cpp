@@ -29,16 +29,15 @@ extern "C" int LLVMFuzzerTestOneInput(const std::uint8_t* data, std::size_t size
     if (size < 2) {
         return 0;
     }
-    const Country& country = data[0] % 2 ? FIRST : THIRD;
-    Bytes dump = country.dump;
-    const auto layout = std::make_shared<Gen1Layout::LayoutProfile>(*country.layout);
-    std::vector<LayoutField> fields = Gen1Layout::fields_of(*layout);
-    std::erase_if(fields, [](const LayoutField& field) {
-        return !field.movable || field.kind == FactKind::COUNT; // no facts bring a wrong one
-    });
-    break_cartridge({data + 2, size - 2}, fields, dump);
+    const auto fields = [](Gen1Layout::LayoutProfile& layout) {
+        std::vector<LayoutField> fields = Gen1Layout::fields_of(layout);
+        std::erase_if(fields, [](const LayoutField& field) {
+            return !field.movable || field.kind == FactKind::COUNT; // no facts bring a wrong one
+        });
+        return fields;
+    };
     using namespace Gen1Import;
-    Gen1Job job(RomFile::from_bytes(std::move(dump), layout->id), layout, RomCache::in_memory());
-    try_part(job, data[1], layout_checks(), import_steps(), manifest_sections());
+    try_import<Gen1Job>(data[0] % 2 ? FIRST : THIRD, {data, size}, fields, layout_checks(),
+                        import_steps(), manifest_sections());
     return 0;
 }

@@ -30,14 +30,13 @@ extern "C" int LLVMFuzzerTestOneInput(const std::uint8_t* data, std::size_t size
     if (size < 2) {
         return 0;
     }
-    const Country& country = data[0] % 2 ? FIRST : THIRD;
-    Bytes dump = country.dump;
-    const auto layout = std::make_shared<Gen2Layout::LayoutProfile>(*country.layout);
-    std::vector<LayoutField> fields = Gen2Layout::fields_of(*layout);
-    std::erase_if(fields, [](const LayoutField& field) { return !field.movable; });
-    break_cartridge({data + 2, size - 2}, fields, dump);
+    const auto fields = [](Gen2Layout::LayoutProfile& layout) {
+        std::vector<LayoutField> fields = Gen2Layout::fields_of(layout);
+        std::erase_if(fields, [](const LayoutField& field) { return !field.movable; });
+        return fields;
+    };
     using namespace Gen2Import;
-    Gen2Job job(RomFile::from_bytes(std::move(dump), layout->id), layout, RomCache::in_memory());
-    try_part(job, data[1], layout_checks(), import_steps(), manifest_sections());
+    try_import<Gen2Job>(data[0] % 2 ? FIRST : THIRD, {data, size}, fields, layout_checks(),
+                        import_steps(), manifest_sections());
     return 0;
 }

@@ -46,13 +46,10 @@ extern "C" int LLVMFuzzerTestOneInput(const std::uint8_t* data, std::size_t size
     if (size < 2) {
         return 0;
     }
-    const Country& whole = country(data[0]);
-    Bytes dump = whole.dump;
-    const auto layout = std::make_shared<Gen3Layout::LayoutProfile>(*whole.layout);
-    const std::vector<LayoutField> fields = Gen3Layout::fields_of(*layout);
-    break_cartridge({data + 2, size - 2}, fields, dump);
     using namespace Gen3Import;
-    Gen3Job job(RomFile::from_bytes(std::move(dump), layout->id), layout, RomCache::in_memory());
-    try_part(job, data[1], layout_checks(), import_steps(), manifest_sections());
+    try_import<Gen3Job>(
+        country(data[0]), {data, size},
+        [](Gen3Layout::LayoutProfile& layout) { return Gen3Layout::fields_of(layout); },
+        layout_checks(), import_steps(), manifest_sections());
     return 0;
 }
