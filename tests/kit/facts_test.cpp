@@ -50,6 +50,15 @@ void expect_form_fits(const char* id, Layout blank, const Record& texts,
     EXPECT_THAT(refused.remarks, testing::IsEmpty());
 }
 
+TEST(FactsForm, TellsWhichMapsNobodyNames) {
+    EditionFacts facts;
+    Record given = compose_cartridge("quenloe").facts;
+    given["texts"].as_object()["GROUP_3_MAP_12"] = "RADIO_TOWER_3F";
+    ASSERT_TRUE(facts.add("quenloe", given));
+    EXPECT_THAT(Gen2Layout::for_id("quenloe", facts).remarks,
+                testing::ElementsAre(testing::HasSubstr("MERCADON_UNDERGROUND")));
+}
+
 TEST(FactsForm, AsksForWhatTheProgramReads) {
     expect_form_fits("ostrin", Gen1Layout::blank_profile("ostrin"),
                      Gen1Layout::expected_texts("ostrin"), Gen1Layout::for_id);

@@ -1,5 +1,7 @@
 #include "game/gen2/layout/layouts.h"
 
+#include <algorithm>
+
 #include "game/core/text.h"
 #include "game/gen2/layout/layout_fields.h"
 #include "game/import/layout/finished_layout.h"
@@ -10,6 +12,22 @@ namespace tavrel::Gen2Layout {
 bool is_characterised(std::string_view id) {
     return RomRegistry::is_generation(id, RomRegistry::GEN2);
 }
+
+namespace {
+
+/// The facts are whole without these names, but the owner should know what he misses.
+void ask_for_maps_with_keys(LayoutResult& result) {
+    const Record& texts = result.profile->texts;
+    for (const std::string_view name : {"RADIO_TOWER_3F", "MERCADON_UNDERGROUND"}) {
+        if (std::ranges::none_of(texts,
+                                 [&](const auto& text) { return as_text(text.value()) == name; })) {
+            result.remarks.push_back("no map is called " + std::string(name) +
+                                     ", where a key is used from the pack");
+        }
+    }
+}
+
+} // namespace
 
 LayoutResult for_id(std::string_view id, const EditionFacts& facts) {
     if (!is_characterised(id)) {
@@ -28,7 +46,11 @@ LayoutResult for_id(std::string_view id, const EditionFacts& facts) {
         reader.read(RomRegistry::BELVAN, open);
     }
     reader.read(id, fields);
-    return finished_layout<LayoutResult>(reader, fields, layout, expected_texts(id));
+    auto result = finished_layout<LayoutResult>(reader, fields, layout, expected_texts(id));
+    if (result.ok) {
+        ask_for_maps_with_keys(result);
+    }
+    return result;
 }
 
 int fix_pic_bank(const LayoutProfile& layout, int stored) {
