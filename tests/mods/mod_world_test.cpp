@@ -225,6 +225,18 @@ TEST(ContentFields, NameAllThatTheCartridgesRowsHold) {
     }
 }
 
+TEST_F(ModWorldTest, TellsTheTimeAlsoWhereTheLightStaysTheSame) {
+    play(R"(return {register = function(self, h) host = h end,
+             time = function() return host:world():time().time_of_day end})",
+         {24, 7}, {4, 4});
+    for (const auto& [hour, time] : {std::pair{6, 0}, {12, 1}, {22, 2}}) {
+        screen->stage().clock.set({.hour = hour});
+        services.clock.advance(1);
+        frames(2);
+        EXPECT_EQ(ask("time"), time) << hour;
+    }
+}
+
 TEST_F(ModWorldTest, ARendererIsToldOfAllThatMoves) {
     play(R"(local view = {moved = 0}
         function view:set_effects(effects) self.effects = effects end

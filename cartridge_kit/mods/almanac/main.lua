@@ -1,7 +1,7 @@
 -- A page in the START menu: the hour, the party and what was achieved so far.
 
 local DAYS = {[0] = "SUNDAY", "MONDAY", "TUESDAY", "WEDNESDAY", "THURSDAY", "FRIDAY", "SATURDAY"}
-local TIMES = {[0] = "Morning", "Day", "Night", "Dark"}
+local TIMES = {[0] = "Morning", "Day", "Night"}
 
 local almanac = {}
 

@@ -75,13 +75,13 @@ constexpr ModMethod PLACES[] = {
          call.answer(items);
      }},
     {"time", "() -> time",
-     "day of the week (0 is Sunday), hour, minute, and time_of_day from 0 to 3.",
+     "day of the week (0 is Sunday), hour, minute, and time_of_day: 0 morning, 1 day, 2 night.",
      [](ModCall& call) {
          const Overworld& w = world(call);
          call.answer(Record{{"day", w.time.day},
                             {"hour", w.time.hour},
                             {"minute", w.time.minute},
-                            {"time_of_day", map_time_of_day(w)}});
+                            {"time_of_day", w.object_time_of_day}});
      }},
 };
 
