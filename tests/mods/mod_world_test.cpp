@@ -225,6 +225,28 @@ TEST(ContentFields, NameAllThatTheCartridgesRowsHold) {
     }
 }
 
+TEST(ContentAdvice, NamesTextsThatTheCartridgeLacks) {
+    const TestGame game = TestGameBuilder("quenloe")
+                              .manifest("menu_text", {{"save", "SAVE"}})
+                              .text(5, 0x4A2F, Bytes{0x50})
+                              .build();
+    ModDesk desk;
+    std::vector<std::string> slips;
+    desk.log = [&](const std::string&, const std::string& slip) { slips.push_back(slip); };
+    for (const auto& [run, name] : {std::pair{"menu", "save"},
+                                    {"menu", "sav"},
+                                    {"menus", "save"},
+                                    {"world", "5:4A2F"},
+                                    {"world", "5:4a2f"}}) {
+        ASSERT_TRUE(game.texts().patch(run, name, "lamp", "KEEP"));
+        desk.patched_texts.emplace(run, name);
+    }
+    advise_on_patches(desk, game.library(), *game);
+    EXPECT_EQ(slips, (std::vector<std::string>{"text menu sav: quenloe has none to patch",
+                                               "text menus save: quenloe has none to patch",
+                                               "text world 5:4a2f: quenloe has none to patch"}));
+}
+
 TEST_F(ModWorldTest, TellsTheTimeAlsoWhereTheLightStaysTheSame) {
     play(R"(return {register = function(self, h) host = h end,
              time = function() return host:world():time().time_of_day end})",

@@ -51,6 +51,12 @@ void patch_text(ModCall& call, const std::string& run, const std::string& name,
             Result::failure(changed.reason, changed.detail + ": " + overlay->owner_of(run, name) +
                                                 " and " + call.mod()));
     }
+    if (changed) {
+        mods.desk.patched_texts.emplace(run, name);
+        if (const auto& stage = mods.world.stage()) {
+            advise_on_text(mods.desk, call.mod(), run, name, stage->data);
+        }
+    }
     call.answer(changed.to_record());
 }
 

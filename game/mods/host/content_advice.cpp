@@ -1,6 +1,7 @@
 #include "game/mods/host/content_advice.h"
 
 #include <algorithm>
+#include <cstdio>
 
 #include "game/core/text.h"
 #include "game/data/creatures/creature_data.h"
@@ -9,7 +10,12 @@
 #include "game/data/creatures/trainer_data.h"
 #include "game/data/creatures/type_data.h"
 #include "game/data/game_data.h"
+#include "game/data/game_library.h"
+#include "game/data/overlay/text_overlay.h"
+#include "game/data/screens/text_data.h"
 #include "game/data/world/encounter_data.h"
+#include "game/data/world/map_data.h"
+#include "game/gen2/script/world_script.h"
 #include "game/mods/host/mod_desk.h"
 
 namespace tavrel {
@@ -206,6 +212,17 @@ bool has_row(const GameData& data, Kind kind, std::int64_t wide_number) {
     }
 }
 
+bool has_text(const GameData& data, const std::string& run, const std::string& name) {
+    if (run != Gen2TextOverlay::RUN_WORLD) {
+        return !data.texts().text(run, name).empty();
+    }
+    int bank = 0;
+    unsigned address = 0;
+    return std::sscanf(name.c_str(), "%d:%X", &bank, &address) == 2 &&
+           name == Gen2WorldScript::pointer_key(bank, static_cast<int>(address)) &&
+           !data.maps().world_text(bank, static_cast<int>(address)).empty();
+}
+
 } // namespace
 
 std::span<const ContentField> content_fields() {
@@ -244,11 +261,24 @@ void advise_on_row(ModDesk& desk, const std::string& mod, Kind kind, std::int64_
     }
 }
 
-void advise_on_rows(ModDesk& desk, const Gen2ContentOverlay& overlay, const GameData& data) {
+void advise_on_text(ModDesk& desk, const std::string& mod, const std::string& run,
+                    const std::string& name, const GameData& data) {
+    if (!has_text(data, run, name)) {
+        desk.advise(mod, "text " + run + " " + name + ": " + data.id() + " has none to patch");
+    }
+}
+
+void advise_on_patches(ModDesk& desk, const GameLibrary& library, const GameData& data) {
+    const Gen2ContentOverlay& overlay = *library.content_overlay();
     for (int i = 0; i < CONTENT_KIND_COUNT; ++i) {
         const auto kind = static_cast<Kind>(i);
         for (const std::int64_t number : overlay.patched_numbers(kind)) {
             advise_on_row(desk, overlay.owner_of(kind, number), kind, number, data);
+        }
+    }
+    for (const auto& [run, name] : desk.patched_texts) {
+        if (const std::string owner = library.text_overlay()->owner_of(run, name); !owner.empty()) {
+            advise_on_text(desk, owner, run, name, data);
         }
     }
 }

@@ -9,6 +9,7 @@
 namespace tavrel {
 
 class GameData;
+class GameLibrary;
 struct ModDesk;
 
 /// A field that rows of a kind have, for the people who write mods.
@@ -28,6 +29,10 @@ void advise_on_fields(ModDesk& desk, const std::string& mod, ContentKind kind, s
 /// ...and patches of what the cartridge does not have.
 void advise_on_row(ModDesk& desk, const std::string& mod, ContentKind kind, std::int64_t number,
                    const GameData& data);
-void advise_on_rows(ModDesk& desk, const Gen2ContentOverlay& overlay, const GameData& data);
+void advise_on_text(ModDesk& desk, const std::string& mod, const std::string& run,
+                    const std::string& name, const GameData& data);
+
+/// Looks through all that mods have patched before there was a cartridge.
+void advise_on_patches(ModDesk& desk, const GameLibrary& library, const GameData& data);
 
 } // namespace tavrel

@@ -4,6 +4,7 @@
 #include <functional>
 #include <set>
 #include <string>
+#include <utility>
 #include <vector>
 
 #include "game/core/result.h"
@@ -26,6 +27,9 @@ struct ModDesk {
     void advise(const std::string& mod, const std::string& advice);
     std::function<void(const std::string& mod, const std::string& advice)> log;
     std::set<std::string> advised;
+
+    /// Run and name of each text that a mod gave other words; looked at with the next cartridge.
+    std::set<std::pair<std::string, std::string>> patched_texts;
 };
 
 /// What mods have registered, in that order. Every entry knows its mod, so that a mod that fails

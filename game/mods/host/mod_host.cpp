@@ -304,6 +304,7 @@ void Gen2ModHost::reset() {
     found_.clear();
     present_.clear();
     desk.failures.clear();
+    desk.patched_texts.clear();
     desk.target_game.clear();
     world.forget_requests();
     rules.effects.reset_registry();
@@ -400,7 +401,7 @@ Value Gen2ModHost::ask_mod(const std::string& id, const std::string& operation,
 
 void Gen2ModHost::enter_world(WorldStage& stage) {
     world.enter(stage);
-    advise_on_rows(desk, *library.content_overlay(), stage.data);
+    advise_on_patches(desk, library, stage.data);
 }
 
 void Gen2ModHost::leave_world() {
