@@ -459,15 +459,16 @@ TEST_F(ModHost, TellsItsChannels) {
 TEST_F(ModHost, NotesMayBringPixelsAsAString) {
     folder.add("a", R"(return {register = function(self, host)
         host:register_battle_info("notes", {annotate_battle = function()
-            return {{at = {1, 2}, tile = "\255\0\0\0\0\0\0\129"}}
+            return {{at = {1, 2}, tile = "\255\0\0\0\0\0\0\129"}, {at = {1, 3}, tile = "<BBBBBB<"}}
         end})
     end})");
     load();
     const std::vector<BattleNote> notes = host.battle_hooks()->battle_info_placements({});
-    ASSERT_EQ(notes.size(), 1U) << testing::PrintToString(refused());
+    ASSERT_EQ(notes.size(), 2U) << testing::PrintToString(refused());
     const Bytes& shades = notes[0].shades;
     EXPECT_EQ(std::ranges::count(shades, 3), 10);
     EXPECT_EQ(shades.back(), 3);
+    EXPECT_EQ(std::ranges::count(notes[1].shades, 3), 20) << "bytes that read as a text, too";
 }
 
 } // namespace

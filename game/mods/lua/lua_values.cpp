@@ -85,9 +85,12 @@ private:
 
     std::string text_at(int index) { return sound_text(bytes_at(index)); }
 
-    /// Pixels may come as a string of bytes, which is no text.
-    List pixels_at(int index) {
+    /// Pixels may come as a string of bytes. Unless they read as a text, they are a list from here.
+    Value pixels_at(int index) {
         const std::string_view bytes = bytes_at(index);
+        if (is_sound_text(bytes)) {
+            return Value(bytes);
+        }
         add_values(bytes.size());
         List list;
         for (const char byte : bytes) {
@@ -111,7 +114,7 @@ private:
                     std::string name = number ? std::to_string(key) : text_at(-2);
                     const bool bytes = name == "tile" && lua_type(state_, -1) == LUA_TSTRING;
                     entries.emplace_back(std::move(name),
-                                         bytes ? Value(pixels_at(-1)) : read(-1, depth + 1));
+                                         bytes ? pixels_at(-1) : read(-1, depth + 1));
                 }
             }
             lua_pop(state_, 1);

@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "game/render/picture/told_pixels.h"
+
 namespace tavrel::Gen2BattleAnnotations {
 
 namespace {
@@ -48,7 +50,7 @@ Checked validated(const Record& placement) {
         return refusal("off_grid");
     }
     if (has(placement, "tile")) {
-        note.shades = shades_of(list_of(placement, "tile"));
+        note.shades = shades_of(told_pixels(placement, "tile"));
         return note.shades.empty() ? refusal("bad_tile") : Checked{{}, note};
     }
     note.text = text_of(placement, "text");

@@ -15,6 +15,7 @@
 #include "game/render/page/gen1_trainer_card_page.h"
 #include "game/render/picture/front_picture.h"
 #include "game/render/picture/pic_image.h"
+#include "game/render/picture/told_pixels.h"
 #include "game/rom/rom_registry.h"
 
 namespace tavrel {
@@ -166,7 +167,7 @@ std::optional<NoticeIcon> NoticeIcon::from_record(const Record& told) {
             return NoticeIcon{kind, small_int_of(told, key), {}};
         }
     }
-    const List& tile = list_of(told, "tile");
+    const List tile = told_pixels(told, "tile");
     if (tile.size() != ICON_SIDE * ICON_SIDE ||
         !std::ranges::all_of(tile, [](const Value& shade) { return shade.is_number(); })) {
         return std::nullopt;
