@@ -7,6 +7,7 @@
 #include "game/core/files/files.h"
 #include "game/core/text.h"
 #include "game/data/world/sound_data.h"
+#include "game/rom/rom_registry.h"
 #include "workbench/command.h"
 
 namespace tavrel::workbench {
@@ -82,31 +83,56 @@ Record sound(const Call& call) {
             {"peak", std::max(-*lowest, *highest) / 32768.0}};
 }
 
+struct Numbered {
+    const char* kind;
+    int bank, number; ///< only the first generation's lie in banks
+    Sound sound;
+};
+
+std::vector<Numbered> all_sounds(const GameData& data) {
+    constexpr int HIGHEST = 0x1FF, HIGHEST_IN_BANK = 0xFE;
+    const SoundData& sounds = data.sounds();
+    const bool banked = data.generation() == RomRegistry::GEN1;
+    std::vector<Numbered> all;
+    for (int number = 0; number <= HIGHEST; ++number) {
+        if (!banked) {
+            all.push_back({"music", -1, number, sounds.music(number)});
+            all.push_back({"sfx", -1, number, sounds.effect(number)});
+        }
+        all.push_back({"cry", -1, number, sounds.cry(number)});
+    }
+    for (const SoundBank& bank : sounds.audio_assets()->banks) {
+        for (int number = 1; banked && number <= HIGHEST_IN_BANK; ++number) {
+            all.push_back({"sound", bank.bank, number, sounds.gen1_sound(bank.bank, number)});
+        }
+    }
+    std::erase_if(all, [](const Numbered& entry) { return !entry.sound; });
+    return all;
+}
+
+Result try_out(const Sound& sound) {
+    return sound.assets->generation == RomRegistry::GEN1 ? Result(VellAudioRender::render(sound, 1))
+                                                         : Result(probe_sound(sound));
+}
+
 /// One line for each sound that does not play.
 Record sounds(const Call& call) {
-    constexpr int HIGHEST = 0x1FF;
     Games games(call);
     const std::shared_ptr<GameData> data = games.library.open_argument(call.arguments[0]);
-    if (!data || data->generation() != 2) {
+    if (!data || data->generation() > RomRegistry::GEN2) {
         return Result::refusal("\"" + call.arguments[0] +
-                               "\" is no imported second-generation cartridge.")
+                               "\" is no imported cartridge of the first two generations.")
             .to_record();
     }
-    using Find = Sound (SoundData::*)(int) const;
-    constexpr std::pair<const char*, Find> KINDS[] = {
-        {"music", &SoundData::music}, {"sfx", &SoundData::effect}, {"cry", &SoundData::cry}};
     int played = 0, refused = 0;
-    for (const auto& [kind, find] : KINDS) {
-        for (int number = 0; number <= HIGHEST; ++number) {
-            const Sound found = (data->sounds().*find)(number);
-            if (!found) {
-                continue;
-            }
-            const SoundProbe probe = probe_sound(found);
-            ++(probe ? played : refused);
-            if (!probe) {
-                print({{"kind", kind}, {"number", number}, {"reason", probe.reason}});
-            }
+    for (const Numbered& entry : all_sounds(*data)) {
+        const Result tried = try_out(entry.sound);
+        ++(tried ? played : refused);
+        if (!tried) {
+            print({{"kind", entry.kind},
+                   {"bank", entry.bank},
+                   {"number", entry.number},
+                   {"reason", tried.reason}});
         }
     }
     return {{"ok", refused == 0 && played > 0}, {"played", played}, {"refused", refused}};
