@@ -7,7 +7,7 @@ namespace tavrel {
 namespace {
 
 constexpr MapId TOWN{0, 0}, ROAD{0, 1}, HOUSE{1, 0};
-constexpr int GREETING = 100;
+constexpr int GREETING = 100, ROAD_SCRIPT = 200;
 
 /// A town with a house and a road to the east, played by somebody who only walks.
 class Journey : public testing::Test {
@@ -21,6 +21,7 @@ protected:
         road.events.weather = Gen3Weather::RAIN;
         road.events.coords = {{.cell = {4, 4}, .variable = 6}};
         road.events.objects = {{.local_id = 4, .cell = {3, 2}, .movement_type = 8}};
+        road.events.scripts = {{.type = 3, .script = ROAD_SCRIPT}};
         TestFieldMap house(HOUSE, {".....", ".....", "..a.."});
         house.letters['a'] = {.behavior = 101};
         house.events.type = 8;
@@ -30,6 +31,7 @@ protected:
         TestGameBuilder cartridge = field_cartridge("thessol", {town, road, house});
         add_field_script(cartridge, GREETING,
                          {"lock", "message @900", "waitmessage", "setobjectxy 1 0 0", "special 7"});
+        add_field_script(cartridge, ROAD_SCRIPT, {"setobjectxyperm 4 3 1", "end"});
         add_field_text(cartridge, 900, {0xBB, 0xFF});
         return cartridge.build();
     }
@@ -63,7 +65,9 @@ TEST_F(Journey, LeadsOverASeam) {
     press(Button::RIGHT, 16 * 8);
     EXPECT_EQ(field->map().id, ROAD);
     EXPECT_EQ(field->player_cell(), (Cell{2, 4}));
-    EXPECT_TRUE(field->objects().by_identity(4, ROAD));
+    ASSERT_TRUE(field->objects().by_identity(4, ROAD));
+    EXPECT_EQ(field->objects().by_identity(4, ROAD)->current, on_grid({3, 1}))
+        << "where the road's script wants it";
     press(Button::LEFT, 48);
     EXPECT_EQ(field->map().id, TOWN);
 }

@@ -111,6 +111,7 @@ TEST(Gen3Objects, MoveAlongWhenTheCameraCrosses) {
     Gen3Object& player = field.add_player({5, 5});
     field.events->flag_set(3);
     field.camera->move({1, 0});
+    field.objects.cross_seam();
     field.objects.follow_camera();
     EXPECT_EQ(player.current, on_grid({-1, 5}));
     EXPECT_EQ(player.pixel_position, pixels_of(player.current));

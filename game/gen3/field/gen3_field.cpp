@@ -112,7 +112,7 @@ void Gen3Field::follow(Point way) {
         if (step == Cell()) {
             continue;
         }
-        objects().follow_camera();
+        host_.follow_camera();
         if (camera.crossed()) {
             vram_->change_secondary(camera.data().tileset(camera.map(), true));
             player().gates().load(true);

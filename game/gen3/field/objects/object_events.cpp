@@ -196,20 +196,21 @@ void Gen3ObjectEvents::spawn_in_view() {
     }
 }
 
-void Gen3ObjectEvents::follow_camera() {
-    if (stage_.camera->crossed()) {
-        load_templates();
-        stage_.events->clear_temp();
-        const Cell shift = stage_.camera->shift();
-        for (Gen3Object& object : stage_.objects) {
-            if (object.active) {
-                object.initial -= shift;
-                object.current -= shift;
-                object.previous -= shift;
-                object.pixel_position = object.pixel_position - pixels_of(shift);
-            }
+void Gen3ObjectEvents::cross_seam() {
+    load_templates();
+    stage_.events->clear_temp();
+    const Cell shift = stage_.camera->shift();
+    for (Gen3Object& object : stage_.objects) {
+        if (object.active) {
+            object.initial -= shift;
+            object.current -= shift;
+            object.previous -= shift;
+            object.pixel_position = object.pixel_position - pixels_of(shift);
         }
     }
+}
+
+void Gen3ObjectEvents::follow_camera() {
     spawn_in_view();
     for (Gen3Object& object : stage_.objects) {
         if (object.active && object.local_id != Gen3Object::PLAYER &&

@@ -48,8 +48,10 @@ public:
     void load_templates();
     void spawn_in_view();
 
-    /// Once after each cell that the camera has gone.
+    /// Once after each cell that the camera has gone; before it cross_seam(), if that led into
+    /// another map.
     void follow_camera();
+    void cross_seam();
 
     /// The slot, or -1: the object is there already, there is no room, or it is not wanted now.
     int spawn(const Gen3ObjectTemplate& from, MapId map);

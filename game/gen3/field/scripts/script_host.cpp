@@ -218,6 +218,20 @@ Gen3Requests Gen3ScriptHost::complete_warp() {
     return std::exchange(stage_.requests, {});
 }
 
+/// The table of arrivals is only for those who come through a warp: it says how they stand there.
+void Gen3ScriptHost::follow_camera() {
+    const bool crossed = stage_.camera().crossed();
+    if (crossed) {
+        stage_.objects->cross_seam();
+        run_map_script(BEFORE_GRID);
+        run_map_script(BEFORE_OBJECTS);
+    }
+    stage_.objects->follow_camera();
+    if (crossed) {
+        run_map_script(ON_ARRIVAL);
+    }
+}
+
 void Gen3ScriptHost::load_map(std::shared_ptr<Gen3FieldCamera> camera) {
     Gen3ScriptStage& stage = stage_;
     stage.warps.commit(stage.map().id, stage.player_cell());

@@ -46,6 +46,10 @@ public:
     /// Opens a map at once, as if a warp had led there.
     Gen3Requests enter(const Gen3WarpTarget& target);
 
+    /// Once after each cell that the camera has gone. Who walks into another map sets off its
+    /// scripts, too.
+    void follow_camera();
+
 private:
     void act(int held_keys, int new_keys);
     bool run_field_events();
