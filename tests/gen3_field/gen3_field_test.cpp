@@ -132,6 +132,21 @@ TEST(Gen3Field, KeepsAScriptGoingBesideOneThatFails) {
     EXPECT_TRUE(field->objects().by_identity(1, TOWN)->frozen);
 }
 
+TEST(Gen3Field, WaitsForNothingThatIsNotThere) {
+    TestFieldMap map = meadow();
+    map.events.coords = {{.cell = {5, 4}, .variable = 0x4005, .value = 0, .script = 100}};
+    TestGameBuilder cartridge = field_cartridge("thessol", {map});
+    add_field_script(cartridge, 100, {"waitstate", "setvar 0x4005 1", "end"});
+    const TestGame game = cartridge.build();
+    const auto field = Gen3Field::open(*game, {TOWN, {5, 5}, NORTH});
+    constexpr Button UP = Button::UP;
+    for (int frame = 0; frame < 40; ++frame) {
+        field->advance_frame({&UP, 1}, {});
+    }
+    EXPECT_EQ(field->events().var_get(0x4005), 1);
+    EXPECT_LT(field->player_cell().y, 4);
+}
+
 TEST(Gen3Field, MovesBouldersWithStrength) {
     TestFieldMap map = meadow();
     map.events.objects = {{.local_id = 1, .graphics_id = 87, .cell = {5, 4}, .movement_type = 8}};

@@ -73,6 +73,9 @@ Gen3Requests Gen3Field::advance_frame(std::span<const Button> held,
     tell(sight_->step());
     step_obstacle();
     step_warp();
+    if (host_.is_waiting() && !is_show_on()) {
+        host_.resume();
+    }
     tell(weather_->step());
     palette.update_fade();
     vram_->step();
@@ -154,6 +157,12 @@ void Gen3Field::answer(const Gen3Request& request) {
 }
 
 // Trainers.
+/// Something that a script may wait for.
+bool Gen3Field::is_show_on() {
+    return player().body().prevent_step || obstacle_ >= 0 || warp_ != Warp::NONE ||
+           objects().runners.any_active();
+}
+
 
 /// They notice who stands before them, also when they have just turned round. Two may come, one
 /// after the other.

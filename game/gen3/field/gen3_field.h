@@ -95,6 +95,8 @@ private:
     void step_warp();
     void step_out_of_door();
 
+    bool is_show_on();
+
     void look_out();
     void meet_trainer();
 

@@ -53,6 +53,9 @@ struct Gen3FieldRunners {
     static bool active(const std::unique_ptr<Gen3FieldRunner>& runner) {
         return runner && runner->active();
     }
+    bool any_active() const {
+        return active(banner) || active(cut_grass) || active(secret_power) || active(bird);
+    }
 };
 
 } // namespace tavrel

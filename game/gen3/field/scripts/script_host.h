@@ -31,6 +31,9 @@ public:
     /// Starts a script, with the slot of who it talks to.
     void start(int script, int selected = -1);
 
+    /// Whether the script goes on only after resume().
+    bool is_waiting() const { return context_.state() == Gen3ScriptContext::State::WAITING; }
+
     /// Whatever the script waited for is over. Without a script the player may move again.
     void resume();
 
