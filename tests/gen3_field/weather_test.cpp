@@ -244,6 +244,18 @@ TEST(Gen3FieldWeather, LeavesTheColoursToWhoeverWantsThem) {
     EXPECT_FALSE(sky->is_changing());
 }
 
+TEST(Gen3FieldWeather, FogLeavesNobodyPale) {
+    Sky sky("falvik", FOG_HORIZONTAL);
+    sky->appear();
+    constexpr int SLOT = 6, COAT = Gen3Palette::OBJ_OFFSET + SLOT * Gen3Palette::PALETTE_COLORS;
+    sky.palette().unfaded[COAT] = 0;
+    sky->update_sprite_palette(SLOT);
+    EXPECT_NE(sky.palette().faded[COAT], 0) << "who comes into the fog";
+    sky->set(number_of(SUNNY));
+    sky.until([&] { return !sky->is_changing(); });
+    EXPECT_EQ(sky.palette().faded[COAT], 0);
+}
+
 TEST(Gen3FieldWeather, HeatRisesAndFlickers) {
     struct Case {
         std::string_view edition;

@@ -117,6 +117,9 @@ void Gen3WeatherColors::approach(Gen3Weather next) {
 }
 
 void Gen3WeatherColors::change(Gen3Weather next) {
+    if (weather == FOG_HORIZONTAL) {
+        recolor(PALETTES); // what has come into the fog is still pale
+    }
     weather = next;
     start_change();
 }
@@ -251,9 +254,9 @@ void Gen3WeatherColors::load_picture_palette(ByteView colors) {
     update_sprite_palette(picture_slot);
 }
 
-void Gen3WeatherColors::recolor_backgrounds() {
+void Gen3WeatherColors::recolor(int count) {
     if (state_ == State::IDLE || state_ == State::CHANGING) {
-        apply(0, SPRITES, light_);
+        apply(0, count, light_);
     }
 }
 

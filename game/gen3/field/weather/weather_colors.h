@@ -67,7 +67,7 @@ public:
     // Palettes that others load.
 
     void update_sprite_palette(int slot);
-    void recolor_backgrounds(); ///< after new colours of the map
+    void recolor_backgrounds() { recolor(Gen3Palette::PALETTES); } ///< after new ones of the map
     void preserve(int palette) { preserved_ = palette; }
     void reset_preserved() { preserved_ = -1; }
 
@@ -78,6 +78,7 @@ private:
     bool is_kept(int palette, int color) const;
     static int light_of(Gen3Weather weather);
     void apply(int first, int count, int light);
+    void recolor(int count);
     void blend_all(int light, int coefficient);
     void blend_fog(int coefficient);
 
