@@ -147,6 +147,25 @@ TEST(Gen3Field, WaitsForNothingThatIsNotThere) {
     EXPECT_LT(field->player_cell().y, 4);
 }
 
+TEST(Gen3Field, RemembersWhoWasInFrontWhileNobodyLooked) {
+    TestFieldMap map = meadow();
+    map.events.objects = {{.local_id = 1, .cell = {5, 4}, .movement_type = 8},
+                          {.local_id = 2, .cell = {5, 4}, .movement_type = 8}};
+    const TestGame game = field_cartridge("thessol", {map}).build();
+    const auto field = Gen3Field::open(*game, {TOWN, {8, 8}});
+    for (const int behind : {1, 2}) {
+        for (const int id : {1, 2}) {
+            Gen3Object& man = *field->objects().by_identity(id, TOWN);
+            man.fixed_priority = true;
+            man.palette_num = id;
+            man.subpriority = id == behind ? 9 : 8;
+        }
+        field->advance_frame({}, {});
+        field->objects().by_identity(behind, TOWN)->subpriority = 8;
+        EXPECT_NE(field->objects().sprites().oam().at(0).palette, behind);
+    }
+}
+
 TEST(Gen3Field, MovesBouldersWithStrength) {
     TestFieldMap map = meadow();
     map.events.objects = {{.local_id = 1, .graphics_id = 87, .cell = {5, 4}, .movement_type = 8}};

@@ -79,6 +79,7 @@ Gen3Requests Gen3Field::advance_frame(std::span<const Button> held,
     tell(weather_->step());
     palette.update_fade();
     vram_->step();
+    objects().sprites().settle();
     return std::exchange(told_, {});
 }
 
@@ -156,13 +157,13 @@ void Gen3Field::answer(const Gen3Request& request) {
     }
 }
 
-// Trainers.
 /// Something that a script may wait for.
 bool Gen3Field::is_show_on() {
     return player().body().prevent_step || obstacle_ >= 0 || warp_ != Warp::NONE ||
            objects().runners.any_active();
 }
 
+// Trainers.
 
 /// They notice who stands before them, also when they have just turned round. Two may come, one
 /// after the other.

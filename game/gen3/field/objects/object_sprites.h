@@ -79,6 +79,10 @@ public:
     bool field_effect_off_screen(const Gen3EffectSprite& effect) const;
     void update_field_effect(Gen3EffectSprite& effect);
 
+    /// Once a frame, also while nobody looks: who was in front stays there where nothing else
+    /// decides.
+    void settle() { sort(entries()); }
+
     /// The sprites of this frame, the foremost first.
     std::vector<Gen3SpritePart> oam();
 
@@ -93,6 +97,7 @@ private:
     using Entry = Gen3SpriteEntry;
     using Entries = std::array<std::optional<Entry>, SLOTS>;
 
+    Entries entries() const;
     void add_objects(Entries& entries) const;
     void add_effects(Entries& entries) const;
     void add_reflection(Entries& entries, const Reflection& reflection) const;

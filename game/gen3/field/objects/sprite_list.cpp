@@ -35,7 +35,7 @@ bool is_in_front(const Entry& one, const Entry& other) {
 
 } // namespace
 
-std::vector<Gen3SpritePart> Gen3ObjectSprites::oam() {
+Gen3ObjectSprites::Entries Gen3ObjectSprites::entries() const {
     Entries entries;
     add_objects(entries);
     add_effects(entries);
@@ -52,8 +52,12 @@ std::vector<Gen3SpritePart> Gen3ObjectSprites::oam() {
             }
         }
     }
-    sort(entries);
+    return entries;
+}
 
+std::vector<Gen3SpritePart> Gen3ObjectSprites::oam() {
+    const Entries entries = this->entries();
+    sort(entries);
     std::vector<Gen3SpritePart> parts;
     for (const int slot : order_) {
         const std::optional<Entry>& entry = entries[static_cast<std::size_t>(slot)];

@@ -46,12 +46,12 @@ public:
     /// Opens the map that the warp leads to. If that is impossible the player stays and goes on.
     Gen3Requests complete_warp();
 
-    /// Opens a map at once, as if a warp had led there.
-    Gen3Requests enter(const Gen3WarpTarget& target);
-
     /// Once after each cell that the camera has gone. Who walks into another map sets off its
     /// scripts, too.
     void follow_camera();
+
+    /// Opens a map at once, as if a warp had led there.
+    Gen3Requests enter(const Gen3WarpTarget& target);
 
 private:
     void act(int held_keys, int new_keys);
