@@ -81,7 +81,8 @@ constexpr int ROTATION_PAUSE = 48;
 constexpr Gen3Direction turned(int type, Gen3Direction facing) {
     constexpr Gen3Direction ONE[] = {SOUTH, EAST, WEST, SOUTH, NORTH},
                             OTHER[] = {SOUTH, WEST, EAST, NORTH, SOUTH};
-    return type == 23 ? ONE[facing] : OTHER[facing];
+    const Gen3Direction from = is_straight(facing) ? facing : NOWHERE;
+    return type == 23 ? ONE[from] : OTHER[from];
 }
 
 // A berry tree that changes blinks, first as it was, then as it is.
@@ -321,13 +322,11 @@ void Gen3MovementSteps::go_back_and_forth(Gen3Object& object) const {
         Gen3ObjectEvents::set_direction(object, opposite(object.movement_direction));
     };
     int& index = object.direction_sequence_index;
-    Gen3ObjectEvents::set_direction(object, stage_.initial_facing(object.movement_type));
-    if (index != 0) {
+    const Gen3Direction out = stage_.initial_facing(object.movement_type);
+    Gen3ObjectEvents::set_direction(object, index == 0 ? out : opposite(out));
+    if (index != 0 && object.current == object.initial) {
+        index = 0;
         turn_back();
-        if (object.current == object.initial) {
-            index = 0;
-            turn_back();
-        }
     }
     if (ahead(object) == Gen3Collision::OUTSIDE_RANGE) {
         index = Byte(index + 1);
