@@ -85,6 +85,11 @@ TEST_F(Journey, LeadsIntoTheRain) {
     EXPECT_TRUE(field->is_free());
 }
 
+TEST_F(Journey, LeadsNobodyIntoTheAirFromUnderWater) {
+    field->player().change_to(Gen3PlayerState::UNDERWATER);
+    EXPECT_FALSE(field->fly({25}, {ROAD}));
+}
+
 TEST_F(Journey, LeadsThroughADoorAndBackInSpiteOfAnError) {
     press(Button::UP, 100);
     ASSERT_EQ(field->map().id, HOUSE);

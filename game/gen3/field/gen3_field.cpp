@@ -355,7 +355,9 @@ bool Gen3Field::open_secret_base(const Gen3Helper& helper) {
 }
 
 bool Gen3Field::fly(const Gen3Helper& helper, const Gen3WarpTarget& target) {
-    if (!is_free() || !Gen3Places::is_outdoors(map().type) || !game_.gen3_field().map(target.map)) {
+    if (!is_free() || !Gen3Places::is_outdoors(map().type) ||
+        player().body().travel.by == Gen3PlayerState::UNDERWATER ||
+        !game_.gen3_field().map(target.map)) {
         return false;
     }
     flight_ = target;
