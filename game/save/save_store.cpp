@@ -436,8 +436,13 @@ int Gen2SaveStore::bump_reset_count(const DumpId& dump, int slot) {
     if (!row) {
         return -1;
     }
-    const int count = std::max(small_int_of(*row, "reset_count"), 0) + 1;
-    row->insert_or_assign("reset_count", count);
+    // The backup keeps its own game: it may be the one that is played.
+    Record spare = record_in(backup).value_or(*row);
+    const int count =
+        std::max({small_int_of(*row, "reset_count"), small_int_of(spare, "reset_count"), 0}) + 1;
+    for (Record* const game : {&*row, &spare}) {
+        game->insert_or_assign("reset_count", count);
+    }
     const std::string text = SlotFile::wrap(write_json(*row));
     if (!write_file(path, text)) {
         return -1;
@@ -445,7 +450,7 @@ int Gen2SaveStore::bump_reset_count(const DumpId& dump, int slot) {
     if (known) {
         known_[path] = sha1_of(bytes_of(text));
     }
-    write_file(backup, text);
+    write_file(backup, SlotFile::wrap(write_json(spare)));
     return count;
 }
 

@@ -155,7 +155,10 @@ TEST_F(SaveStore, CountsResetsAndChangesNothingElse) {
     write_file(file(2), SlotFile::wrap(write_json(row)));
     EXPECT_EQ(store.bump_reset_count(dump, 2), 1);
     row["reset_count"] = 1;
-    EXPECT_TRUE(read_text_file(backup(2)) == SlotFile::wrap(write_json(row)));
+    EXPECT_TRUE(read_text_file(file(2)) == SlotFile::wrap(write_json(row)));
+    const auto loaded = store.load_result(2, *game);
+    ASSERT_TRUE(loaded) << "the backup, which was played, is gone";
+    EXPECT_EQ(loaded.save->reset_count, 1);
     EXPECT_EQ(store.bump_reset_count(dump, 5), -1);
 }
 
