@@ -181,6 +181,21 @@ TEST(NumberField, ItsArrowsAreWideAndGoOnWhileHeld) {
     EXPECT_EQ(press(more, 1), 41) << "what has just been typed counts";
 }
 
+TEST(NumberField, TakesDigitsInEveryLanguage) {
+    const QLocale before;
+    for (const auto& [language, typed] : {std::pair{"de_DE", "1.234"}, {"en_US", "1,234"}}) {
+        QLocale::setDefault(QLocale(language));
+        LauncherWindow& window = LauncherWindow::open();
+        QQuickItem* const page = window.show(
+            "PointSpace { property alias value: n.value; NumberField { id: n; to: 9999 } }");
+        window.click(*window.find("0"));
+        window.type(typed);
+        window.press(Qt::Key_Return);
+        EXPECT_EQ(page->property("value"), 1234) << language;
+    }
+    QLocale::setDefault(before);
+}
+
 TEST(Sheet, KeepsKeysAndPointersAndGivesTheFocusBack) {
     LauncherWindow& window = LauncherWindow::open(800, 600);
     QQuickItem* const page = window.show(R"(

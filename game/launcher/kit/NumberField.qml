@@ -33,7 +33,8 @@ Field {
     implicitWidth: 120
     size: Theme.FONT_SMALL
     text: String(value)
-    validator: IntValidator {}
+    // Digits alone: parseInt() would end at the point or comma that a language puts in between.
+    validator: RegularExpressionValidator { regularExpression: /-?[0-9]{0,9}/ }
     onValueChanged: text = String(value)
     onAccepted: set(parseInt(text) || 0)
     onClicked: held = !held && !Input.pointer
