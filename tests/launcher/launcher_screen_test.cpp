@@ -6,6 +6,8 @@
 #include <QDropEvent>
 #include <QMimeData>
 
+#include "game/launcher/kit/launcher_input.h"
+#include "game/launcher/kit/pressable.h"
 #include "game/launcher/settings/setting_rows.h"
 #include "game/launcher/shelf/cartridge_face.h"
 #include "launcher_window.h"
@@ -152,6 +154,22 @@ TEST_F(LauncherScreenTest, EscapeLeadsOutStepByStep) {
     window.press(Qt::Key_Escape);
     window.settle();
     EXPECT_TRUE(window.find("Quit tavrel"));
+}
+
+TEST_F(LauncherScreenTest, ButtonsStayWhereTheyWereDraggedWhenTheWindowCloses) {
+    screen.root().shell().select("settings");
+    screen.settings().select_section("controls");
+    window.settle();
+    window.kit.input().focus(static_cast<Pressable*>(window.find("Arrange on-screen buttons")));
+    window.press(Qt::Key_Return);
+    window.settle();
+    const QPointF a = LauncherWindow::middle_of(*window.find("touch A"));
+    window.touch(QEventPoint::Pressed, a);
+    window.touch(QEventPoint::Updated, a + QPointF(-100, 0));
+    window.touch(QEventPoint::Released, a + QPointF(-100, 0));
+    EXPECT_FALSE(screen.claim_closing({}));
+    EXPECT_FALSE(Gen2OptionsStore(window.folders).current().touch_layout.is_default());
+    window.settings.current().touch_layout = {};
 }
 
 TEST_F(LauncherScreenTest, KeysReachAnErrorThatCoversTheCartridge) {

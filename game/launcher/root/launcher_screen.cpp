@@ -19,7 +19,8 @@ VellModIndex::Source mod_source_of_build() {
 
 LauncherScreen::LauncherScreen(const LauncherWork& work, Gen2InputRuntime& input,
                                const ModHooks& mods, Platform& platform, LauncherKit& kit)
-    : files_(files_over(page_, platform, input)),
+    : kit_(kit),
+      files_(files_over(page_, platform, input)),
       root_(work,
             {.desktop = platform.desktop(),
              .files = files_,
@@ -70,6 +71,12 @@ LauncherScreen::LauncherScreen(const LauncherWork& work, Gen2InputRuntime& input
                 {"mods", QVariant::fromValue<QObject*>(&mods_)}});
     kit.input().place_focus(); // the first picture shows it already
     mods_.open();
+}
+
+/// What has been moved about on a sheet is stored when that closes.
+bool LauncherScreen::claim_closing(const std::function<void()>& /*close*/) {
+    kit_.input().close_top_sheet();
+    return false;
 }
 
 } // namespace tavrel

@@ -19,6 +19,7 @@ public:
 
     void advance_frame() override {}
     bool claim_soft_reset() override { return true; } // there is no game to reset
+    bool claim_closing(const std::function<void()>& close) override;
     std::string_view name() const override { return "launcher"; }
     ScreenFrame frame(Size area) override { return root_.shell().frame(area); }
 
@@ -26,6 +27,7 @@ public:
     SettingsModel& settings() { return settings_; }
 
 private:
+    LauncherKit& kit_;
     Gen2LauncherFilePicker files_;
     Gen2LauncherRoot root_;
     SettingsModel settings_;
