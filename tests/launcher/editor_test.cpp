@@ -151,9 +151,14 @@ TEST_F(SaveEditorTest, ThePagesSaveWhatIsTypedAndAskAboutTheRest) {
     std::exchange(sheet, nullptr)->act(0);
     EXPECT_NE(store.load_result(save.slot, *game).save->label, "theirs");
 
+    EXPECT_FALSE(model.claim_closing({})) << "nothing is lost with the window";
     model.selectMember(0);
     model.remove(false);
     EXPECT_EQ(model.member(), -1);
+    bool closed = false;
+    EXPECT_TRUE(model.claim_closing([&] { closed = true; }));
+    std::exchange(sheet, nullptr)->act(1);
+    EXPECT_TRUE(closed);
     model.goBack();
     EXPECT_EQ(left, 0);
     ASSERT_TRUE(sheet);

@@ -462,20 +462,37 @@ void EditorModel::reload() {
 
 void EditorModel::goBack() {
     if (!parts_.close_sheet()) {
-        ask_about_changes({.title = "Leave without saving?",
-                           .actions = {{"Save and leave", "save", Gen2LauncherTheme::PRIMARY,
-                                        [this] {
-                                            if (save()) {
-                                                parts_.leave();
-                                            }
-                                        }},
-                                       {"Leave", "", Gen2LauncherTheme::DANGER, parts_.leave}}});
+        leave_by(parts_.leave);
     }
+}
+
+bool EditorModel::claim_closing(const std::function<void()>& close) {
+    if (!has_changes()) {
+        return false;
+    }
+    parts_.close_sheet(); // this very question, if somebody insists
+    leave_by(close);
+    return true;
+}
+
+void EditorModel::leave_by(const std::function<void()>& way) {
+    ask_about_changes({.title = "Leave without saving?",
+                       .actions = {{"Save and leave", "save", Gen2LauncherTheme::PRIMARY,
+                                    [this, way] {
+                                        if (save()) {
+                                            way();
+                                        }
+                                    }},
+                                   {"Leave", "", Gen2LauncherTheme::DANGER, way}}});
+}
+
+bool EditorModel::has_changes() const {
+    return editor_ && (editor_->dirty() || differs(PLACE) || differs(TIME));
 }
 
 /// Its last action is what would lose them: without any it runs at once.
 void EditorModel::ask_about_changes(QuestionSheet::Content question) {
-    if (editor_ && (editor_->dirty() || differs(PLACE) || differs(TIME))) {
+    if (has_changes()) {
         question.texts = {{"What you have changed in this slot is lost."}};
         question.dismissal = "Keep editing";
         parts_.ask(std::make_unique<QuestionSheet>(std::move(question)));

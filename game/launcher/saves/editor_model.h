@@ -92,6 +92,9 @@ public:
     Q_INVOKABLE void reload(); ///< from the disk; asks about changes
     Q_INVOKABLE void goBack(); ///< closes what is open, then leads to the slots; asks about changes
 
+    /// Before the window closes: true if there are changes to ask about. It may `close` after that.
+    bool claim_closing(const std::function<void()>& close);
+
     QObject* shell_object() { return &shell_; }
     bool is_open() const { return editor_ != nullptr; }
     bool sound() const { return editor_ && editor_->validate().ok; }
@@ -120,7 +123,9 @@ private:
     bool load();
     bool differs(std::initializer_list<const char*> typed) const;
     Result take_typed();
+    bool has_changes() const;
     void ask_about_changes(QuestionSheet::Content question);
+    void leave_by(const std::function<void()>& way);
     void apply(const Result& result);
     void show_anew();
     MonPlace selected(bool in_box) const;
