@@ -129,6 +129,8 @@ Gen2LauncherShell {
                     Gen2LauncherButton {
                         id: addition
 
+                        // As wide as the cards: the way down would lead past it.
+                        width: parent.width < 500 && cards.count > 0 ? parent.width : implicitWidth
                         implicitHeight: 74
                         text: "New slot"
                         glyph: "plus"
