@@ -196,6 +196,20 @@ TEST_F(FirstBattleScreen, ASafariNamesWhoThrowsAndWhoEats) {
     order.battle->battle_type = BattleType::SAFARI;
     Player player(*game, std::move(order));
     player.read_on();
+
+    // BAIT stands above RUN, whatever letters are in front of it.
+    const Picture menu = flatten(player.screen.frame({160, 144}));
+    const auto written = [&menu](int column, int row) {
+        constexpr int SIDE = 8, DARK = 128;
+        int dark = 0;
+        for (int place = 0; place < SIDE * SIDE; ++place) {
+            const Point at{column * SIDE + place % SIDE, row * SIDE + place / SIDE};
+            dark += menu.at(at.x, at.y).r < DARK;
+        }
+        return dark > 0;
+    };
+    EXPECT_TRUE(written(14, 14) && written(14, 16));
+
     player.press(Button::RIGHT);
     player.press(Button::A);
     player.read_on();

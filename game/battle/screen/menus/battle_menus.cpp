@@ -27,9 +27,10 @@ constexpr int SAFARI_COLUMN = Gen1Layout::SAFARI_MENU_COLUMN;
 
 /// One field of a line that holds two.
 std::string field_of(const std::string& line, std::size_t column) {
-    std::string field = column < line.size() ? line.substr(column, SAFARI_COLUMN) : "";
-    field.erase(field.find_last_not_of(' ') + 1);
-    return field;
+    const std::u32string letters = characters_of(line);
+    std::u32string field = column < letters.size() ? letters.substr(column, SAFARI_COLUMN) : U"";
+    field.erase(field.find_last_not_of(U' ') + 1);
+    return text_of_characters(field);
 }
 
 } // namespace

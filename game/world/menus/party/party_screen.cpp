@@ -6,6 +6,7 @@
 #include "game/core/mod_hooks.h"
 #include "game/core/mods/mod_menus.h"
 #include "game/core/sound/gen2_sfx.h"
+#include "game/core/text.h"
 #include "game/data/creatures/item_data.h"
 #include "game/data/creatures/move_data.h"
 #include "game/data/game_data.h"
@@ -71,7 +72,7 @@ Gen2MenuBox first_box(const std::vector<MemberRow>& rows) {
                 std::ranges::find(FIRST_FIELD_MOVES, row.move, &PartyFieldMove::move)->column);
             ++moves;
         } else if (row.kind == MemberRow::OF_A_MOD) {
-            left = std::min(left, 18 - static_cast<int>(row.label.size()));
+            left = std::min(left, 18 - static_cast<int>(character_count(row.label)));
             ++moves;
         }
     }

@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "game/core/sound/gen2_sfx.h"
+#include "game/core/text.h"
 #include "game/data/creatures/item_data.h"
 #include "game/data/game_data.h"
 #include "game/input/vell_button.h"
@@ -142,7 +143,7 @@ private:
             std::string label = "CANCEL";
             if (row < PRIZE_COUNT) {
                 label = menu().data().items().item(PRIZES[row].item).name;
-                label.resize(std::max(label.size(), COST_COLUMN), ' ');
+                label.append(COST_COLUMN - std::min(character_count(label), COST_COLUMN), ' ');
                 label += std::to_string(PRIZES[row].points);
             }
             list.content.items.push_back(std::move(label));
