@@ -85,11 +85,6 @@ TEST_F(Journey, LeadsIntoTheRain) {
     EXPECT_TRUE(field->is_free());
 }
 
-TEST_F(Journey, LeadsNobodyIntoTheAirFromUnderWater) {
-    field->player().change_to(Gen3PlayerState::UNDERWATER);
-    EXPECT_FALSE(field->fly({25}, {ROAD}));
-}
-
 TEST_F(Journey, LeadsThroughADoorAndBackInSpiteOfAnError) {
     press(Button::UP, 100);
     ASSERT_EQ(field->map().id, HOUSE);
@@ -169,6 +164,15 @@ TEST(Gen3Field, RemembersWhoWasInFrontWhileNobodyLooked) {
         field->objects().by_identity(behind, TOWN)->subpriority = 8;
         EXPECT_NE(field->objects().sprites().oam().at(0).palette, behind);
     }
+}
+
+TEST(Gen3Field, DivesWhereItIsDeep) {
+    TestFieldMap deep = meadow();
+    deep.events.type = 5;
+    const TestGame game = field_game("thessol", {deep});
+    const auto field = Gen3Field::open(*game, {TOWN, {5, 5}});
+    EXPECT_EQ(field->player().body().travel.by, Gen3PlayerState::UNDERWATER);
+    EXPECT_FALSE(field->fly({25}, {TOWN})) << "no bird comes here";
 }
 
 TEST(Gen3Field, MovesBouldersWithStrength) {

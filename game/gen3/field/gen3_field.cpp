@@ -48,6 +48,9 @@ std::unique_ptr<Gen3Field> Gen3Field::open(const GameData& game, const Start& st
 
     // Only for somebody who arrives does a map run its scripts.
     field->tell(field->host_.enter({start.map, -1, start.cell}));
+    if (Gen3Places::is_underwater(field->map().type)) {
+        field->player().change_to(Gen3PlayerState::UNDERWATER);
+    }
     field->set_up_map();
     field->weather_->appear();
     return field;

@@ -23,4 +23,9 @@ constexpr bool is_outdoors(int map_type) {
     return map_type == 1 || map_type == 2 || map_type == 3 || map_type == 5 || map_type == 6;
 }
 
+/// Where everybody dives.
+constexpr bool is_underwater(int map_type) {
+    return map_type == 5;
+}
+
 } // namespace tavrel::Gen3Places

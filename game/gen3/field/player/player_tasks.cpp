@@ -4,6 +4,7 @@
 #include <iterator>
 
 #include "game/core/numbers.h"
+#include "game/gen3/field/places.h"
 #include "game/gen3/world/behaviors.h"
 #include "game/gen3/world/effects.h"
 
@@ -33,8 +34,6 @@ constexpr bool opens_secret_base(int effect) {
     return effect == Gen3Effect::OPEN_CAVE || effect == Gen3Effect::OPEN_TREE ||
            effect == Gen3Effect::OPEN_SHRUB;
 }
-
-constexpr int UNDERWATER_MAP = 5; ///< nobody poses there
 
 /// Where the strong open a sealed chamber, and what its entrance is made of.
 constexpr MapId RUINS{24, 6};
@@ -233,7 +232,7 @@ void Gen3PlayerTasks::pose_for_move(Gen3Requests& requests) {
     if (is_moving()) {
         return;
     }
-    if (body_.objects.camera().map().type == UNDERWATER_MAP) {
+    if (Gen3Places::is_underwater(body_.objects.camera().map().type)) { // nobody poses there
         body_.show_helper(helper_, false, requests);
         task_ = &Gen3PlayerTasks::lower_arm;
     } else {
