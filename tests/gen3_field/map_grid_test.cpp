@@ -100,11 +100,14 @@ TEST(Gen3FieldCamera, CrossesIntoTheNextMap) {
         const TestField field("falvik", {home, east, north}, {5, 2});
         Gen3FieldCamera& camera = *field.camera;
         camera.grid->set_metatile_entry(on_grid({5, 2}), 0x3021);
+        camera.grid->set_metatile_entry({5, 4}, 0x3022); // at the left edge of the view
         EXPECT_TRUE(camera.move({1, 0}));
         EXPECT_EQ(camera.map_id(), (MapId{0, 1}));
         EXPECT_EQ(camera.pos, (Cell{0, 2}));
         EXPECT_EQ(camera.shift(), (Cell{6, 0}));
         EXPECT_EQ(camera.grid->behavior_at(on_grid({-1, 2})), 33) << "changed ground comes along";
+        EXPECT_EQ(camera.grid->metatile_id_at({-1, 4}), 0x22) << "still seen during the step";
+        EXPECT_NE(camera.grid->collision_at({-1, 4}), 0);
         EXPECT_FALSE(camera.move({1, 0}));
         EXPECT_FALSE(camera.crossed());
     }

@@ -1,6 +1,7 @@
 #include "game/gen3/field/map/field_camera.h"
 
 #include <algorithm>
+#include <utility>
 
 namespace tavrel {
 
@@ -118,6 +119,13 @@ void Gen3FieldCamera::copy_view(const std::vector<std::uint16_t>& view, Gen3Side
             const auto place = static_cast<std::size_t>((from.y + y) * VIEW_WIDTH + from.x + x);
             grid->set_metatile_entry(to + Cell{x, y}, view[place]);
         }
+    }
+    if (crossed == Gen3Side::EAST) { // this line behind is seen until the step is over
+        std::vector<std::uint16_t> behind;
+        for (std::size_t place = 0; place < view.size(); place += VIEW_WIDTH) {
+            behind.push_back(view[place]);
+        }
+        grid->keep_west(pos.y, std::move(behind));
     }
 }
 

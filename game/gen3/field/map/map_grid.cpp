@@ -1,6 +1,7 @@
 #include "game/gen3/field/map/map_grid.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "game/gen3/world/behaviors.h"
 
@@ -118,7 +119,13 @@ int Gen3MapGrid::border_block_at(Cell cell) const {
 }
 
 int Gen3MapGrid::block_at(Cell cell) const {
-    return in_bounds(cell) ? blocks_[place_of(cell)] : border_block_at(cell);
+    if (in_bounds(cell)) {
+        return blocks_[place_of(cell)];
+    }
+    const auto row = static_cast<std::size_t>(cell.y - west_row_);
+    return cell.x == -1 && row < west_.size() && west_[row] != UNDEFINED
+               ? west_[row] | COLLISION_MASK
+               : border_block_at(cell);
 }
 
 int Gen3MapGrid::metatile_id_at(Cell cell) const {
@@ -175,6 +182,11 @@ void Gen3MapGrid::set_impassable(Cell cell, bool impassable) {
         block = static_cast<std::uint16_t>(impassable ? block | COLLISION_MASK
                                                       : block & ~COLLISION_MASK);
     }
+}
+
+void Gen3MapGrid::keep_west(int row, std::vector<std::uint16_t> column) {
+    west_row_ = row;
+    west_ = std::move(column);
 }
 
 Gen3Side Gen3MapGrid::side_at(Cell cell) const {

@@ -53,6 +53,10 @@ public:
     void set_metatile_entry(Cell cell, int word); ///< the whole word
     void set_impassable(Cell cell, bool impassable);
 
+    /// While the view comes in from the west it still shows a column of the map before, which lies
+    /// just outside the grid: its words from a row on. Nobody walks there.
+    void keep_west(int row, std::vector<std::uint16_t> column);
+
     /// NONE inside the map, INVALID where no neighbour lies.
     Gen3Side side_at(Cell cell) const;
 
@@ -70,6 +74,8 @@ private:
     std::vector<std::uint16_t> blocks_;
     const std::vector<std::uint16_t>& border_;
     std::array<bool, 5> connected_{}; ///< by the sides SOUTH to EAST
+    int west_row_ = 0;
+    std::vector<std::uint16_t> west_;
 
     struct Ground {
         std::uint8_t behavior = 0, layer_type = 0, terrain = 0;
