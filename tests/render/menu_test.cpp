@@ -201,20 +201,21 @@ TEST(MenuTransition, TakesTheEditionsTime) {
 
     struct Case {
         const char* game;
-        const char* screen;
+        FadedMenu menu;
         int open, close;
     };
     for (const Case& c :
-         {Case{"quenloe", "naming_screen", 19, 26}, Case{"corrith", "naming_screen", 20, 21},
-          Case{"quenloe", "unknown", 0, 26}, Case{"ostrin", "party", 26, 40},
-          Case{"miravo", "party", 19, 34}, Case{"tarsel", "unknown", 0, 0}}) {
-        SCOPED_TRACE(std::string(c.game) + " " + c.screen);
+         {Case{"quenloe", FadedMenu::NAMING_SCREEN, 19, 26},
+          Case{"corrith", FadedMenu::NAMING_SCREEN, 20, 21},
+          Case{"quenloe", FadedMenu::HATCH, 0, 26}, Case{"ostrin", FadedMenu::PARTY, 26, 40},
+          Case{"miravo", FadedMenu::PARTY, 19, 34}, Case{"tarsel", FadedMenu::HATCH, 0, 0}}) {
+        SCOPED_TRACE(c.game);
         Gen2MenuTransition transition(c.game);
         opened = 0;
-        transition.clear_screen(open, c.screen);
+        transition.clear_screen(open, c.menu);
         EXPECT_EQ(opened, c.open == 0 ? 1 : 0) << "no time at all opens at once";
         EXPECT_EQ(looks(transition), std::string(static_cast<std::size_t>(c.open), '#'));
-        transition.close_submenu(open, c.screen, false);
+        transition.close_submenu(open, c.menu, false);
         EXPECT_EQ(looks(transition), std::string(static_cast<std::size_t>(c.close), '#'));
         EXPECT_EQ(opened, 2);
     }
@@ -225,7 +226,7 @@ TEST(MenuTransition, ANewRequestEndsTheRunningOne) {
     std::vector<std::string> order;
     transition.changed.listen([&] { order.push_back(transition.active() ? "runs" : "ended"); });
     transition.fade_to_menu([&] { order.push_back("open"); });
-    transition.close_submenu([&] { order.push_back("closed"); }, {}, false);
+    transition.close_submenu([&] { order.push_back("closed"); }, FadedMenu::NONE, false);
     EXPECT_THAT(order, ElementsAre("runs", "ended", "open", "runs"));
     looks(transition);
     EXPECT_EQ(order.back(), "closed");

@@ -12,7 +12,7 @@ namespace {
 
 /// Frames by second-generation edition.
 struct EditionFrames {
-    std::string_view screen;
+    FadedMenu menu;
     int quenloe, belvan, corrith;
 
     int of(std::string_view game) const {
@@ -22,41 +22,41 @@ struct EditionFrames {
     }
 };
 
-constexpr EditionFrames CLOSE_WHITE_FRAMES = {"", 26, 21, 21};
+constexpr EditionFrames CLOSE_WHITE_FRAMES = {FadedMenu::NONE, 26, 21, 21};
 
 // clang-format off
 constexpr EditionFrames CLEAR_FRAMES[] = {
-    {"pc_item_screen", 12, 12, 12},
-    {"naming_screen",  19, 20, 20},
-    {"rival_naming",   17, 19, 19},
-    {"party",          19, 22, 22},
+    {FadedMenu::PC_ITEM_SCREEN, 12, 12, 12},
+    {FadedMenu::NAMING_SCREEN,  19, 20, 20},
+    {FadedMenu::RIVAL_NAMING,   17, 19, 19},
+    {FadedMenu::PARTY,          19, 22, 22},
 };
 
 /// The first generation clears the screen before one opens and holds it when it closes; its third
 /// edition takes longer.
 struct Gen1Frames {
-    std::string_view screen;
+    FadedMenu menu;
     int open, close;
     int ostrin_open, ostrin_close;
 };
 
 constexpr Gen1Frames GEN1_FRAMES[] = {
-    {"velldex",           15, 10,  22, 15},
-    {"party",             19, 34,  26, 40},
-    {"trainer_card",      47, 21,  54, 26},
-    {"diploma",           13, 36,  38, 45},
-    {"town_map",          30, 24,  37, 31},
-    {"town_map_item",     10, 36,  17, 48},
-    {"slot_machine",      22, 31,  32, 38},
-    {"naming_screen",     43, 34,  51, 40},
-    {"name_rater_naming", 43, 44,  51, 57},
-    {"velldex_entry",     19, 12,  26, 18},
+    {FadedMenu::VELLDEX,           15, 10,  22, 15},
+    {FadedMenu::PARTY,             19, 34,  26, 40},
+    {FadedMenu::TRAINER_CARD,      47, 21,  54, 26},
+    {FadedMenu::DIPLOMA,           13, 36,  38, 45},
+    {FadedMenu::TOWN_MAP,          30, 24,  37, 31},
+    {FadedMenu::TOWN_MAP_ITEM,     10, 36,  17, 48},
+    {FadedMenu::SLOT_MACHINE,      22, 31,  32, 38},
+    {FadedMenu::NAMING_SCREEN,     43, 34,  51, 40},
+    {FadedMenu::NAME_RATER_NAMING, 43, 44,  51, 57},
+    {FadedMenu::VELLDEX_ENTRY,     19, 12,  26, 18},
 };
 // clang-format on
 
 template <typename Row>
-const Row* row_of(std::span<const Row> table, std::string_view screen) {
-    const auto row = std::ranges::find(table, screen, &Row::screen);
+const Row* row_of(std::span<const Row> table, FadedMenu menu) {
+    const auto row = std::ranges::find(table, menu, &Row::menu);
     return row == table.end() ? nullptr : &*row;
 }
 
@@ -65,20 +65,20 @@ const Row* row_of(std::span<const Row> table, std::string_view screen) {
 /// How a generation leaves the overworld and comes back.
 struct Gen2MenuTransition::Habits {
     bool fades; ///< to white before a page opens, and from it at the end
-    int (*open_frames)(std::string_view game, std::string_view screen);
-    int (*close_frames)(std::string_view game, std::string_view screen);
+    int (*open_frames)(std::string_view game, FadedMenu menu);
+    int (*close_frames)(std::string_view game, FadedMenu menu);
 };
 
 constinit const Gen2MenuTransition::Habits Gen2MenuTransition::FIRST_GENERATION = {
     .fades = false,
     .open_frames =
-        [](std::string_view game, std::string_view screen) {
-            const Gen1Frames* row = row_of<Gen1Frames>(GEN1_FRAMES, screen);
+        [](std::string_view game, FadedMenu menu) {
+            const Gen1Frames* row = row_of<Gen1Frames>(GEN1_FRAMES, menu);
             return !row ? 0 : game == RomRegistry::OSTRIN ? row->ostrin_open : row->open;
         },
     .close_frames =
-        [](std::string_view game, std::string_view screen) {
-            const Gen1Frames* row = row_of<Gen1Frames>(GEN1_FRAMES, screen);
+        [](std::string_view game, FadedMenu menu) {
+            const Gen1Frames* row = row_of<Gen1Frames>(GEN1_FRAMES, menu);
             return !row ? 0 : game == RomRegistry::OSTRIN ? row->ostrin_close : row->close;
         },
 };
@@ -86,12 +86,12 @@ constinit const Gen2MenuTransition::Habits Gen2MenuTransition::FIRST_GENERATION 
 constinit const Gen2MenuTransition::Habits Gen2MenuTransition::SECOND_GENERATION = {
     .fades = true,
     .open_frames =
-        [](std::string_view game, std::string_view screen) {
-            const EditionFrames* row = row_of<EditionFrames>(CLEAR_FRAMES, screen);
+        [](std::string_view game, FadedMenu menu) {
+            const EditionFrames* row = row_of<EditionFrames>(CLEAR_FRAMES, menu);
             return row ? row->of(game) : 0;
         },
     .close_frames = [](std::string_view game,
-                       std::string_view /*screen*/) { return CLOSE_WHITE_FRAMES.of(game); },
+                       FadedMenu /*menu*/) { return CLOSE_WHITE_FRAMES.of(game); },
 };
 
 Gen2MenuTransition::Gen2MenuTransition(std::string_view game_id)
@@ -103,9 +103,9 @@ Gen2MenuTransition::Steps Gen2MenuTransition::hold(int frames) {
     return frames > 0 ? Steps{{frames, Gen2WorldPalette::FADE_IDENTITY, false, true}} : Steps{};
 }
 
-void Gen2MenuTransition::fade_to_menu(Callback open, std::string_view screen) {
+void Gen2MenuTransition::fade_to_menu(Callback open, FadedMenu menu) {
     if (!habits_->fades) {
-        clear_screen(std::move(open), screen);
+        clear_screen(std::move(open), menu);
         return;
     }
     Steps steps;
@@ -115,12 +115,12 @@ void Gen2MenuTransition::fade_to_menu(Callback open, std::string_view screen) {
     start(std::move(steps), std::move(open));
 }
 
-void Gen2MenuTransition::clear_screen(Callback open, std::string_view screen) {
-    start(hold(habits_->open_frames(game_, screen)), std::move(open));
+void Gen2MenuTransition::clear_screen(Callback open, FadedMenu menu) {
+    start(hold(habits_->open_frames(game_, menu)), std::move(open));
 }
 
-void Gen2MenuTransition::close_submenu(Callback done, std::string_view screen, bool faded) {
-    Steps steps = hold(habits_->close_frames(game_, screen));
+void Gen2MenuTransition::close_submenu(Callback done, FadedMenu menu, bool faded) {
+    Steps steps = hold(habits_->close_frames(game_, menu));
     if (faded && habits_->fades) {
         for (const int order : Gen2WorldPalette::FADE_IN_ORDERS) {
             steps.push_back({Gen2WorldPalette::FADE_STEP_FRAMES, order, false, false});

@@ -10,6 +10,31 @@
 
 namespace tavrel {
 
+/// What may open or close so. Those that no table of times names take the usual ones.
+enum class FadedMenu {
+    NONE,
+    PARTY,
+    SELECT_PARTY, ///< for the item that is registered
+    TRAINER_CARD,
+    VELLDEX,
+    VELLDEX_ENTRY,
+    VELLGEAR,
+    TOWN_MAP,
+    TOWN_MAP_ITEM,
+    PC_ITEM_SCREEN,
+    NAMING_SCREEN,
+    NAME_RATER_NAMING,
+    RIVAL_NAMING,
+    MOVE_TUTOR,
+    HATCH,
+    DIPLOMA,
+    SLOT_MACHINE,
+    CARD_FLIP,
+    GLYVANE_PUZZLE,
+    GLYVANE_PRINTER,
+    LINK_RECORD,
+};
+
 /// Takes as long as the edition does to leave the overworld for a menu and to come back.
 ///
 /// A request starts a few steps, each with a look of its own: a palette order, or a screen covered
@@ -23,13 +48,13 @@ public:
     explicit Gen2MenuTransition(std::string_view game_id = "quenloe");
 
     /// Fades the overworld to white, then opens. The first generation clears the screen instead.
-    void fade_to_menu(Callback open, std::string_view screen = {});
+    void fade_to_menu(Callback open, FadedMenu menu = FadedMenu::NONE);
 
-    /// Holds a cleared screen for as long as that screen takes to set up, then opens.
-    void clear_screen(Callback open, std::string_view screen);
+    /// Holds a cleared screen for as long as that menu takes to set up, then opens.
+    void clear_screen(Callback open, FadedMenu menu);
 
     /// Holds white, fades the overworld back in, then goes on.
-    void close_submenu(Callback done = {}, std::string_view screen = {}, bool faded = true);
+    void close_submenu(Callback done = {}, FadedMenu menu = FadedMenu::NONE, bool faded = true);
 
     void advance_frame();
 

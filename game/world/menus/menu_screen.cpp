@@ -182,7 +182,7 @@ void MenuScreen::fade_to_page(Then open) {
 
 void MenuScreen::clear_to_page(Then open) {
     if (game_.transition) {
-        game_.transition->clear_screen(unless_closed(std::move(open)), "pc_item_screen");
+        game_.transition->clear_screen(unless_closed(std::move(open)), FadedMenu::PC_ITEM_SCREEN);
     } else {
         open();
     }

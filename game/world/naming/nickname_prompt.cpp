@@ -9,11 +9,7 @@
 
 namespace tavrel {
 
-namespace {
-
-constexpr std::string_view KEYBOARD = "naming_screen"; ///< as the transition knows it
-
-} // namespace
+namespace {} // namespace
 
 NicknamePrompt::NicknamePrompt(const Services& services, const GameData& data,
                                NicknameRequest request, Gen2MenuTransition* transition)
@@ -50,7 +46,7 @@ void NicknamePrompt::answer(bool yes) {
     if (!yes) {
         say_after();
     } else if (transition_) {
-        transition_->clear_screen([this] { open_keyboard(); }, KEYBOARD);
+        transition_->clear_screen([this] { open_keyboard(); }, FadedMenu::NAMING_SCREEN);
     } else {
         open_keyboard();
     }
@@ -72,7 +68,7 @@ void NicknamePrompt::open_keyboard() {
         name_ = name_or(data_, entered, name_);
         overlays_.close(keyboard);
         if (transition_) {
-            transition_->close_submenu([this] { say_after(); }, KEYBOARD);
+            transition_->close_submenu([this] { say_after(); }, FadedMenu::NAMING_SCREEN);
         } else {
             say_after();
         }

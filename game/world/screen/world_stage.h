@@ -85,7 +85,8 @@ struct WorldStage {
     ModView mod_view;
 
     WorldOverlays overlays;
-    std::string faded_menu; ///< the menu for which the map was faded out, until it closes
+    FadedMenu faded_menu =
+        FadedMenu::NONE; ///< the menu for which the map was faded out, until it closes
 
     // How far each part has come
     MapPasses pass;

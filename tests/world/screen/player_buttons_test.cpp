@@ -153,7 +153,7 @@ TEST(SoftReset, CanBeReadWhileAPageOpens) {
         const Picture seen = game.look();
         return std::ranges::count(seen.pixels, seen.pixels[0]) == std::ssize(seen.pixels);
     };
-    game.stage().transition.clear_screen([] {}, "party");
+    game.stage().transition.clear_screen([] {}, FadedMenu::PARTY);
     ASSERT_TRUE(plain());
     EXPECT_TRUE(game.reset());
     game.frames(60);

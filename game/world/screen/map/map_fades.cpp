@@ -148,7 +148,7 @@ void show_fade(WorldStage& stage) {
     stage.redraw = true;
 }
 
-void fade_to_menu(WorldStage& stage, const std::string& menu, Then open, bool cleared) {
+void fade_to_menu(WorldStage& stage, FadedMenu menu, Then open, bool cleared) {
     const auto opened = [&stage, menu, open = std::move(open)] {
         stage.faded_menu = menu;
         open();
@@ -161,8 +161,8 @@ void fade_to_menu(WorldStage& stage, const std::string& menu, Then open, bool cl
 }
 
 void close_faded_menu(WorldStage& stage, Then done, bool faded) {
-    const std::string menu = std::exchange(stage.faded_menu, {});
-    if (!menu.empty()) {
+    const FadedMenu menu = std::exchange(stage.faded_menu, FadedMenu::NONE);
+    if (menu != FadedMenu::NONE) {
         stage.transition.close_submenu(std::move(done), menu, faded);
     } else if (done) {
         done();

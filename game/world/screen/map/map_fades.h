@@ -1,8 +1,8 @@
 #pragma once
 
-#include <string>
 #include <vector>
 
+#include "game/render/menu/menu_transition.h"
 #include "game/world/overworld/events/clock_and_schedule.h"
 #include "game/world/screen/screen_state.h"
 
@@ -35,7 +35,7 @@ void show_fade(WorldStage& stage);
 // Menus that fill the screen. Names are those of Gen2MenuTransition.
 
 /// Fades the map out and opens the menu; `cleared` holds a clear screen instead.
-void fade_to_menu(WorldStage& stage, const std::string& menu, Then open, bool cleared = false);
+void fade_to_menu(WorldStage& stage, FadedMenu menu, Then open, bool cleared = false);
 
 /// The way back, if the menu was opened so, and then what follows.
 void close_faded_menu(WorldStage& stage, Then done = {}, bool faded = true);

@@ -61,15 +61,17 @@ void go_on_after(WorldStage& stage, const MenuExit& exit) {
         case MenuExit::CLOSED:
             return;
         case MenuExit::PARTY:
-            return fade_to_menu(stage, "party", [&stage] { open_party_page(stage); });
+            return fade_to_menu(stage, FadedMenu::PARTY, [&stage] { open_party_page(stage); });
         case MenuExit::TRAINER_CARD:
-            return fade_to_menu(stage, "trainer_card", [&stage] { open_trainer_card(stage); });
+            return fade_to_menu(stage, FadedMenu::TRAINER_CARD,
+                                [&stage] { open_trainer_card(stage); });
         case MenuExit::VELLDEX:
-            return fade_to_menu(stage, "velldex", [&stage] { open_index(stage); });
+            return fade_to_menu(stage, FadedMenu::VELLDEX, [&stage] { open_index(stage); });
         case MenuExit::VELLGEAR:
-            return fade_to_menu(stage, "vellgear", [&stage] { open_gear(stage); });
+            return fade_to_menu(stage, FadedMenu::VELLGEAR, [&stage] { open_gear(stage); });
         case MenuExit::TOWN_MAP:
-            return fade_to_menu(stage, "town_map_item", [&stage] { open_town_map(stage); });
+            return fade_to_menu(stage, FadedMenu::TOWN_MAP_ITEM,
+                                [&stage] { open_town_map(stage); });
         case MenuExit::QUIT_CONTEST:
             return show_script_results(stage, run_bug_contest_results(stage.world));
         case MenuExit::LAUNCHER:
@@ -78,7 +80,7 @@ void go_on_after(WorldStage& stage, const MenuExit& exit) {
             return restart(stage);
         case MenuExit::STORAGE:
             return fade_to_menu(
-                stage, "pc_item_screen",
+                stage, FadedMenu::PC_ITEM_SCREEN,
                 [&stage] {
                     open_over_start(stage,
                                     PlayerHabits::of(stage.data).open_storage(menu_world(stage)));
@@ -116,8 +118,9 @@ void open_start(WorldStage& stage, std::unique_ptr<MenuScreen> opened) {
 
 /// The map fades in under the START menu, which goes before anything else happens.
 void leave_all_menus(WorldStage& stage, Then done) {
-    if (!PlayerHabits::of(stage.data).map_returns_with_start || stage.faded_menu.empty()) {
-        stage.faded_menu.clear();
+    if (!PlayerHabits::of(stage.data).map_returns_with_start ||
+        stage.faded_menu == FadedMenu::NONE) {
+        stage.faded_menu = FadedMenu::NONE;
         done();
         return;
     }
@@ -206,7 +209,7 @@ void open_player_menu(WorldStage& stage, Button button) {
     } else if (!PlayerHabits::of(stage.data).select_uses_an_item) {
         return;
     } else if (select_opens_party(stage)) {
-        fade_to_menu(stage, "select_party", use_registered);
+        fade_to_menu(stage, FadedMenu::SELECT_PARTY, use_registered);
     } else {
         use_registered();
     }

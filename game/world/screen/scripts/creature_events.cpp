@@ -138,7 +138,7 @@ void show_hatching(WorldStage& stage, std::vector<Hatched> hatched) {
                           });
     stage.overlays.listen(HostSlot::HATCH, screen.closed, [&stage] {
         close(stage, HostSlot::HATCH);
-        stage.transition.close_submenu({}, "hatch");
+        stage.transition.close_submenu({}, FadedMenu::HATCH);
         play_map_music(stage);
     });
 }

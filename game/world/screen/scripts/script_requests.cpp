@@ -47,7 +47,7 @@ RuntimeAnswer usual_answer(const WorldStage& stage) {
 
 /// Nobody has to be asked. Gifts, trades and the like change the save.
 bool answer_as_usual(WorldStage& stage) {
-    stage.faded_menu.clear(); // nothing has opened from which to come back
+    stage.faded_menu = FadedMenu::NONE; // nothing has opened from which to come back
     PartyAnswer answer = complete_request(host_of(stage), usual_answer(stage));
     if (answer.results.empty()) {
         stage.note("Nobody answers: " + answer.reason);
@@ -190,10 +190,10 @@ bool ride_train(WorldStage& stage, const requests::MagnetTrain& ride) {
 
 // The table
 
-/// What the map does before a page opens; `menu` is a name of Gen2MenuTransition.
+/// What the map does before a page opens.
 struct PageFade {
-    std::string_view menu{}; ///< empty: nothing, the page opens at once
-    bool cleared = false;    ///< the screen is held clear, instead of fading to white
+    FadedMenu menu = FadedMenu::NONE; ///< NONE: nothing, the page opens at once
+    bool cleared = false;             ///< the screen is held clear, instead of fading to white
 };
 
 /// Who serves a kind of request.
@@ -223,14 +223,14 @@ constexpr std::tuple REQUESTS{
     Row<requests::DayCareMon>{.answer = move_guest},
 
     // The party
-    Row<requests::PartySelection>{choose_member, {"party", true}},
+    Row<requests::PartySelection>{choose_member, {FadedMenu::PARTY, true}},
     Row<requests::PartyHeal>{},
     Row<requests::SerpeltMoveset>{},
-    Row<requests::Nickname>{name_member, {"name_rater_naming"}},
+    Row<requests::Nickname>{name_member, {FadedMenu::NAME_RATER_NAMING}},
     Row<requests::NameRater>{talk<talk_with_name_rater>},
     Row<requests::MoveDeleter>{talk<talk_with_move_deleter>},
     Row<requests::MoveTutor>{talk<talk_with_move_tutor, &requests::MoveTutor::move>,
-                             {"move_tutor"}},
+                             {FadedMenu::MOVE_TUTOR}},
     Row<requests::DayCare>{talk<talk_at_day_care, &requests::DayCare::role>},
 
     // Shops and services
@@ -253,26 +253,26 @@ constexpr std::tuple REQUESTS{
     Row<requests::Swarm>{},
 
     // Things to look at
-    Row<requests::TownMap>{show_town_map, {"town_map"}},
-    Row<requests::VelldexEntry>{show_entry, {"velldex_entry"}},
-    Row<requests::Diploma>{show_diploma, {"diploma"}},
+    Row<requests::TownMap>{show_town_map, {FadedMenu::TOWN_MAP}},
+    Row<requests::VelldexEntry>{show_entry, {FadedMenu::VELLDEX_ENTRY}},
+    Row<requests::Diploma>{show_diploma, {FadedMenu::DIPLOMA}},
     Row<requests::Printer>{show_print},
     Row<requests::PartyPrint>{print_member},
 
     // Games within the game
-    Row<requests::SlotMachine>{open_slot_machine, {"slot_machine"}},
-    Row<requests::CardFlip>{open_card_flip, {"card_flip"}},
-    Row<requests::GlyvanePuzzle>{open_glyvane_puzzle, {"glyvane_puzzle"}},
-    Row<requests::GlyvanePrinter>{open_glyvane_printer, {"glyvane_printer"}},
+    Row<requests::SlotMachine>{open_slot_machine, {FadedMenu::SLOT_MACHINE}},
+    Row<requests::CardFlip>{open_card_flip, {FadedMenu::CARD_FLIP}},
+    Row<requests::GlyvanePuzzle>{open_glyvane_puzzle, {FadedMenu::GLYVANE_PUZZLE}},
+    Row<requests::GlyvanePrinter>{open_glyvane_printer, {FadedMenu::GLYVANE_PRINTER}},
     Row<requests::Surfing>{open_surfing},
 
     // Other players
     Row<requests::LinkRoom>{open_link_room},
-    Row<requests::LinkRecord>{open_link_record, {"link_record"}},
+    Row<requests::LinkRecord>{open_link_record, {FadedMenu::LINK_RECORD}},
 
     // The game itself
     Row<requests::Audio>{.answer = play},
-    Row<requests::RivalName>{name_rival, {"rival_naming", true}},
+    Row<requests::RivalName>{name_rival, {FadedMenu::RIVAL_NAMING, true}},
     Row<requests::QuickSave>{.answer = save},
     Row<requests::HallOfFame>{.answer = crown},
 };
@@ -292,10 +292,10 @@ bool serve(WorldStage& stage, const RuntimeRequest& request, const Request& valu
     const auto open = [&stage, &row, &values, keeper = request] {
         return !(row.page && row.page(stage, values)) && answer_as_usual(stage);
     };
-    if (row.fade.menu.empty()) {
+    if (row.fade.menu == FadedMenu::NONE) {
         return open();
     }
-    fade_to_menu(stage, std::string(row.fade.menu), open, row.fade.cleared);
+    fade_to_menu(stage, row.fade.menu, open, row.fade.cleared);
     return false;
 }
 
