@@ -196,6 +196,26 @@ TEST(NumberField, TakesDigitsInEveryLanguage) {
     QLocale::setDefault(before);
 }
 
+TEST(Hint, NoLineCrossesItsBadgeInALargeWindow) {
+    LauncherWindow& window = LauncherWindow::open(1600, 900);
+    QQuickItem* const page = window.show(R"(
+        PointSpace {
+            property alias place: hint.y
+            Gen2LauncherHint { id: hint; x: 20; action: "cancel" }
+        })");
+    for (int place = 20; place < 24; ++place) {
+        page->setProperty("place", place);
+        window.run();
+        const QQuickItem& badge = *window.find("Esc")->parentItem();
+        const QPointF middle = LauncherWindow::middle_of(badge);
+        const int x = static_cast<int>(badge.mapToScene({6, 0}).x()); // left of the letters
+        const Picture picture = window.platform.snapshot();
+        for (int y = static_cast<int>(middle.y()) - 4; y < middle.y() + 4; ++y) {
+            EXPECT_EQ(picture.at(x, y), picture.at(x, y - 1)) << place << " " << y;
+        }
+    }
+}
+
 TEST(Sheet, KeepsKeysAndPointersAndGivesTheFocusBack) {
     LauncherWindow& window = LauncherWindow::open(800, 600);
     QQuickItem* const page = window.show(R"(

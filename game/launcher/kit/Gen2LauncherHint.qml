@@ -44,7 +44,7 @@ Pressable {
             sourceComponent: Rectangle {
                 implicitWidth: Math.max(26, key.implicitWidth + 16)
                 implicitHeight: 26
-                radius: 13
+                radius: 12 // two full halves leave a gap where a large window is drawn in software
                 color: hint.lit ? Theme.onSurface : Theme.surface
 
                 PlainText {
