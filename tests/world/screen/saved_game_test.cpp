@@ -6,6 +6,7 @@
 #include "game/world/overworld/events/dispatch.h"
 #include "game/world/overworld/people/object_clock.h"
 #include "game/world/overworld/people/script_objects.h"
+#include "game/world/screen/battles/battle_end.h"
 #include "game/world/screen/player/reset_question.h"
 #include "game/world/screen/scripts/script_results.h"
 #include "game/world/screen/world_building.h"
@@ -149,48 +150,77 @@ TEST(SavedGame, WhoLeavesIsAskedOnlyIfSomethingWouldBeLost) {
     EXPECT_TRUE(asks());
 }
 
-// A run with one catch per area is written by itself. Whoever stops in between must not get it
-// twice.
-TEST(SavedGame, AGiftIsWrittenWithWhatTheGiverRemembersOfIt) {
-    constexpr int GIVEN = 700;
-    TestGameBuilder cartridge = TestGameBuilder::on_country();
-    const int giver = add_scripts(cartridge, R"(
-        script giver
-            greet
-            givevell 25 5 0
-            say
-                Take care of it!
-            setevent 700
-            bye
-    )")
-                          .at("giver");
-    const TestGame game = cartridge.build();
-    TestServices services;
-    Gen2SaveStore store(services.folder.path() / "slots", services.clock, services.log);
-    auto save = std::make_shared<Gen2SaveData>(*create_development_save(*game, 0, Gen2Rules()));
-    save->run_rules = std::make_shared<Gen2Rules>();
-    save->run_rules->set_challenge(Gen2Rules::CHALLENGE_BRENNOCK);
-    ASSERT_TRUE(store.save(*save, *game));
-    const std::size_t before = save->party.size();
-    BuiltWorld built = build_world(
-        services.services,
-        {std::shared_ptr<const GameData>(std::shared_ptr<void>(), &*game), save, &store}, {});
-    Gen2WorldScreen screen(std::move(built.stage));
-    WorldStage& stage = screen.stage();
-    show_script_results(stage, run_script(stage.world, {.bank = SCRIPT_BANK, .script = giver}));
-    for (int presses = 0; presses < 200 && script_busy(stage.world); ++presses) {
-        screen.handle_button(Button::A);
-        for (int frame = 0; frame < 20; ++frame) {
-            screen.advance_frame();
-            services.deferred.run();
-        }
-        const auto written = store.load_result(0, *game).save;
-        ASSERT_TRUE(written);
-        ASSERT_EQ(written->party.size() > before,
-                  written->world && written->world->world_state.is_event_flag_active(GIVEN));
+/// A run with one catch per area, which is written by itself, and a script that ends with event
+/// 700.
+struct WrittenRun {
+    explicit WrittenRun(const std::string& lines) {
+        TestGameBuilder cartridge = TestGameBuilder::on_country();
+        script = add_scripts(cartridge, "script tale\n" + lines + "    setevent 700\n    bye\n")
+                     .at("tale");
+        game.emplace(cartridge.build());
+        save = std::make_shared<Gen2SaveData>(*create_development_save(**game, 0, Gen2Rules()));
+        save->run_rules = std::make_shared<Gen2Rules>();
+        save->run_rules->set_challenge(Gen2Rules::CHALLENGE_BRENNOCK);
+        save->party.resize(2, save->party.at(0));
+        save->party[1].nickname = "TWO";
+        EXPECT_TRUE(store.save(*save, **game));
+        BuiltWorld built = build_world(
+            services.services,
+            {std::shared_ptr<const GameData>(std::shared_ptr<void>(), &**game), save, &store}, {});
+        screen = std::make_unique<Gen2WorldScreen>(std::move(built.stage));
     }
-    EXPECT_FALSE(script_busy(stage.world));
-    EXPECT_EQ(store.load_result(0, *game).save->party.size(), before + 1);
+    WorldStage& stage() { return screen->stage(); }
+    ScriptResults begin() {
+        return run_script(stage().world, {.bank = SCRIPT_BANK, .script = script});
+    }
+    Gen2SaveData written() { return *store.load_result(0, **game).save; }
+    static bool ended(const Gen2SaveData& save) {
+        return save.world && save.world->world_state.is_event_flag_active(700);
+    }
+
+    TestServices services;
+    Gen2SaveStore store{services.folder.path() / "slots", services.clock, services.log};
+    int script = 0;
+    std::optional<TestGame> game;
+    std::shared_ptr<Gen2SaveData> save;
+    std::unique_ptr<Gen2WorldScreen> screen;
+};
+
+// Whoever stops in between must not get it twice.
+TEST(SavedGame, AGiftIsWrittenWithWhatTheGiverRemembersOfIt) {
+    WrittenRun run("    greet\n    givevell 25 5 0\n    say\n        Take care of it!\n");
+    show_script_results(run.stage(), run.begin());
+    for (int presses = 0; presses < 200 && script_busy(run.stage().world); ++presses) {
+        run.screen->handle_button(Button::A);
+        for (int frame = 0; frame < 20; ++frame) {
+            run.screen->advance_frame();
+            run.services.deferred.run();
+        }
+        const Gen2SaveData written = run.written();
+        ASSERT_EQ(written.party.size() > 2, WrittenRun::ended(written));
+    }
+    EXPECT_FALSE(script_busy(run.stage().world));
+    EXPECT_EQ(run.written().party.size(), 3U);
+}
+
+TEST(SavedGame, WhoIsLostInAScriptsBattleStaysLostIfThePlayerLeavesBeforeItsEnd) {
+    for (const BattleOutcome outcome : {BattleOutcome::WON, BattleOutcome::LOST}) {
+        WrittenRun run(
+            "    loadwildmon 25 5\n    startbattle\n    greet\n    say\n        Well fought!\n");
+        run.begin();
+        const bool lost = outcome == BattleOutcome::LOST;
+        run.save->party[0].hp = 0;
+        run.save->party[1].hp = lost ? 0 : int{run.save->party[1].hp};
+        FoughtBattle fought;
+        fought.report.outcome = outcome;
+        end_battle(run.stage(), std::move(fought));
+        ASSERT_TRUE(script_busy(run.stage().world));
+        const Gen2SaveData written = run.written();
+        EXPECT_FALSE(WrittenRun::ended(written));
+        EXPECT_EQ(written.party.size(), lost ? 0U : 1U);
+        EXPECT_EQ(written.brennock.graveyard.size(), lost ? 2U : 1U);
+        EXPECT_EQ(written.brennock.run_over(), lost);
+    }
 }
 
 } // namespace

@@ -1,8 +1,11 @@
 #include "game/world/screen/battles/battle_end.h"
 
+#include <algorithm>
+#include <tuple>
 #include <utility>
 
 #include "game/battle/screen/screen_habits.h"
+#include "game/core/log.h"
 #include "game/core/mod_hooks.h"
 #include "game/data/game_data.h"
 #include "game/data/records/gen2_world_map.h"
@@ -10,9 +13,11 @@
 #include "game/gen1/layout/maps.h"
 #include "game/save/brennock.h"
 #include "game/save/save_battle_adapter.h"
+#include "game/save/save_store.h"
 #include "game/world/hosts/capture.h"
 #include "game/world/hosts/trades.h"
 #include "game/world/overworld/encounters/encounters.h"
+#include "game/world/overworld/events/dispatch.h"
 #include "game/world/overworld/maps/map_identity.h"
 #include "game/world/overworld/maps/map_reload.h"
 #include "game/world/overworld/people/companion.h"
@@ -74,14 +79,49 @@ std::vector<EvolutionPlan> evolutions_after(WorldStage& stage, const BattleRepor
         {report.evolvable, stage.world.object_time_of_day, report.player_active});
 }
 
-void bury_the_lost(WorldStage& stage) {
-    Gen2SaveData* save = stage.save();
-    if (!save || !is_brennock(stage) ||
-        Gen2Brennock::reap(*save, Gen2Brennock::CAUSE_BATTLE, landmark_backup(stage.world))
-            .empty()) {
+/// A script's battle is written when the script has ended. Who leaves before that must not get back
+/// whom it has cost: the game that he goes on with loses them, too.
+void bury_in_written_game(WorldStage& stage, const std::vector<Gen2SaveMon>& party, int landmark) {
+    Gen2SaveStore* store = stage.game.store;
+    const auto written = store ? store->peek(stage.save()->slot, stage.data).save : nullptr;
+    if (!written) {
         return;
     }
-    keep_party_with_script(stage, "loss");
+    const auto has_fainted = [&](const Gen2SaveMon& mon) {
+        return std::ranges::any_of(party, [&](const Gen2SaveMon& now) {
+            return now.hp <= 0 && std::tie(now.dvs, now.ot_id, now.nickname) ==
+                                      std::tie(mon.dvs, mon.ot_id, mon.nickname);
+        });
+    };
+    for (Gen2SaveMon& mon : written->party) {
+        mon.hp = has_fainted(mon) ? 0 : mon.hp;
+    }
+    if (Gen2Brennock::reap(*written, Gen2Brennock::CAUSE_BATTLE, landmark).empty()) {
+        return;
+    }
+    if (const Result kept = store->save(*written, stage.data); !kept) {
+        stage.services.log.error("world", "Could not save the loss: " + kept.message);
+    }
+}
+
+void bury_the_lost(WorldStage& stage, bool lost) {
+    Gen2SaveData* save = stage.save();
+    if (!save || !is_brennock(stage)) {
+        return;
+    }
+    const std::vector<Gen2SaveMon> party = save->party;
+    const int landmark = landmark_backup(stage.world);
+    if (Gen2Brennock::reap(*save, Gen2Brennock::CAUSE_BATTLE, landmark).empty()) {
+        return;
+    }
+    if (lost && run_ends_here(stage)) {
+        keep_end_of_run(stage);
+    } else {
+        keep_party_with_script(stage, "loss");
+        if (script_busy(stage.world)) {
+            bury_in_written_game(stage, party, landmark);
+        }
+    }
     refresh_party(stage);
 }
 
@@ -97,7 +137,7 @@ void look_after_the_party(WorldStage& stage, const FoughtBattle& fought) {
             stage.note("Nickname refused: " + named.reason);
         }
     }
-    bury_the_lost(stage);
+    bury_the_lost(stage, report.ok && report.outcome == BattleOutcome::LOST);
     stage.world.encounters.brennock_area_open = -1;
 
     using Kind = BattleWish::Kind;

@@ -23,19 +23,6 @@
 #include "game/world/script/script_result.h"
 
 namespace tavrel {
-namespace {
-
-void end_run(WorldStage& stage) {
-    stage.save()->brennock.end_run(landmark_backup(stage.world), stage.world.time.day);
-    if (!stage.game.store) {
-        return;
-    }
-    keep_party(stage, "run's end");
-    restart(stage, false);
-}
-
-} // namespace
-
 bool is_brennock(const WorldStage& stage) {
     return stage.world.rules && stage.world.rules->is_brennock();
 }
@@ -43,6 +30,11 @@ bool is_brennock(const WorldStage& stage) {
 bool run_ends_here(const WorldStage& stage) {
     return stage.save() && is_brennock(stage) && !bug_contest_active(stage.world) &&
            !party_has_fit_mon(*stage.save());
+}
+
+void keep_end_of_run(WorldStage& stage) {
+    stage.save()->brennock.end_run(landmark_backup(stage.world), stage.world.time.day);
+    keep_party(stage, "run's end");
 }
 
 std::string defeat_text(const WorldStage& stage) {
@@ -61,7 +53,10 @@ void start_whiteout(WorldStage& stage) {
 void finish_whiteout(WorldStage& stage) {
     hide_place_sign(stage);
     if (run_ends_here(stage)) {
-        end_run(stage);
+        keep_end_of_run(stage);
+        if (stage.game.store) {
+            restart(stage, false);
+        }
         return;
     }
     if (bug_contest_active(stage.world)) {

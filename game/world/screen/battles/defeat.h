@@ -12,6 +12,9 @@ bool is_brennock(const WorldStage& stage);
 /// It is over: nobody is left who could fight.
 bool run_ends_here(const WorldStage& stage);
 
+/// Writes that at once, before it is told: who leaves meanwhile must not go on with the boxes.
+void keep_end_of_run(WorldStage& stage);
+
 /// Nobody in the party can go on: the player loses half of his money and wakes up where he last
 /// rested. A contest only ends; a run with one catch per area is over.
 void start_whiteout(WorldStage& stage);
