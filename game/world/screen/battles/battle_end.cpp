@@ -45,6 +45,12 @@ bool won_or_caught(const BattleReport& report) {
            (report.outcome == BattleOutcome::WON || report.outcome == BattleOutcome::CAUGHT);
 }
 
+/// A match over the cable is none.
+bool is_defeat(const BattleReport& report) {
+    return report.ok && report.outcome == BattleOutcome::LOST &&
+           report.wish.kind != BattleWish::Kind::LINK;
+}
+
 void tell_companion_of(WorldStage& stage, const PartyLog& log) {
     CompanionBattleLog told{.grew = log.grew, .faints = {}, .x_items = log.x_items, .learned = {}};
     for (const auto& faint : log.faints) {
@@ -104,7 +110,7 @@ void bury_in_written_game(WorldStage& stage, const std::vector<Gen2SaveMon>& par
     }
 }
 
-void bury_the_lost(WorldStage& stage, bool lost) {
+void bury_the_lost(WorldStage& stage, bool defeated) {
     Gen2SaveData* save = stage.save();
     if (!save || !is_brennock(stage)) {
         return;
@@ -114,7 +120,7 @@ void bury_the_lost(WorldStage& stage, bool lost) {
     if (Gen2Brennock::reap(*save, Gen2Brennock::CAUSE_BATTLE, landmark).empty()) {
         return;
     }
-    if (lost && run_ends_here(stage)) {
+    if (defeated && run_ends_here(stage)) {
         keep_end_of_run(stage);
     } else {
         keep_party_with_script(stage, "loss");
@@ -137,7 +143,7 @@ void look_after_the_party(WorldStage& stage, const FoughtBattle& fought) {
             stage.note("Nickname refused: " + named.reason);
         }
     }
-    bury_the_lost(stage, report.ok && report.outcome == BattleOutcome::LOST);
+    bury_the_lost(stage, is_defeat(report));
     stage.world.encounters.brennock_area_open = -1;
 
     using Kind = BattleWish::Kind;
@@ -193,8 +199,7 @@ void leave_battle(WorldStage& stage, const FoughtBattle& fought) {
     }
 
     const bool lost = report.ok && report.outcome == BattleOutcome::LOST;
-    if (lost && report.wish.kind != BattleWish::Kind::LINK && run_ends_here(stage) &&
-        !battle_blacked_out(stage, lost)) {
+    if (is_defeat(report) && run_ends_here(stage) && !battle_blacked_out(stage, lost)) {
         start_whiteout(stage); // also where a script would have gone on after a defeat
         return;
     }

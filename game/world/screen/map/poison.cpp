@@ -88,7 +88,11 @@ bool spend_poison_steps(WorldStage& stage) {
         stage.world.gen1_scripts->faint_on_map(stage.world);
     }
     if (!lost || is_brennock(stage)) {
-        lost&& run_ends_here(stage) ? keep_end_of_run(stage) : keep_party(stage, "poison step");
+        if (run_ends_here(stage)) {
+            keep_end_of_run(stage);
+        } else {
+            keep_party(stage, "poison step");
+        }
         refresh_party(stage);
     }
     if (texts_first) {
