@@ -4,6 +4,7 @@
 
 #include "game/core/text.h"
 #include "game/gen2/layout/layout_fields.h"
+#include "game/gen2/layout/world/maps.h"
 #include "game/import/layout/finished_layout.h"
 #include "game/rom/edition_facts.h"
 
@@ -18,7 +19,7 @@ namespace {
 /// The facts are whole without these names, but the owner should know what he misses.
 void ask_for_maps_with_keys(LayoutResult& result) {
     const Record& texts = result.profile->texts;
-    for (const std::string_view name : {"RADIO_TOWER_3F", "MERCADON_UNDERGROUND"}) {
+    for (const std::string_view name : {CARD_KEY_MAP, BASEMENT_KEY_MAP}) {
         if (std::ranges::none_of(texts,
                                  [&](const auto& text) { return as_text(text.value()) == name; })) {
             result.remarks.push_back("no map is called " + std::string(name) +

@@ -13,8 +13,6 @@ namespace tavrel {
 
 namespace {
 
-constexpr int SURF = 57;
-
 int script_species(const Gen2SaveMon& mon) {
     return mon.is_egg ? PartySummary::SPECIES_EGG : mon.species;
 }
@@ -54,8 +52,8 @@ PartySummary::Companion companion_of(const GameData& data, const Gen2SaveData& s
     PartySummary::Companion companion;
     for (int index = 0; index < static_cast<int>(save.party.size()); ++index) {
         const Gen2SaveMon& mon = save.party[index];
-        companion.surfing |=
-            mon.species == Gen2Layout::SPECIES_ZUMBREL && std::ranges::count(mon.moves, SURF) > 0;
+        companion.surfing |= mon.species == Gen2Layout::SPECIES_ZUMBREL &&
+                             std::ranges::count(mon.moves, Gen2Layout::MOVE_SURF) > 0;
         if (companion.slot < 0 && SaveBattleAdapter::is_walking_companion(data, save, mon)) {
             companion.slot = index;
             companion.alive = mon.hp > 0;

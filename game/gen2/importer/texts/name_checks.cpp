@@ -3,6 +3,7 @@
 #include "game/core/text.h"
 #include "game/gen2/importer/layout_checks.h"
 #include "game/gen2/importer/texts/text_reader.h"
+#include "game/gen2/layout/creatures/items.h"
 #include "game/gen2/layout/graphics/font.h"
 #include "game/gen2/layout/screens/screen_offsets.h"
 #include "game/gen2/layout/texts/text_runs.h"
@@ -56,20 +57,21 @@ Result check_marker(const RomFile& rom, int offset, int first_ink_row) {
     return {};
 }
 
-constexpr int MAIL_ITEM_NUMBERS[] = {158, 181, 182, 183, 184, 185, 186, 187, 188, 189};
 constexpr int MAIL_PALETTE_FIRST[] = {0x2FF4, 0x7E8F, 0x7E38, 0x473F, 0x7F53,
                                       0x727F, 0x5E33, 0x7F47, 0x57F5, 0x7F47};
 constexpr std::uint8_t MAIL_GFX_FIRST_TILE[] = {0, 0, 0, 0, 255, 0, 0, 0};
 constexpr std::uint8_t MAIL_GFX_LAST_TILE[] = {39, 39, 39, 39, 39, 39, 39, 39};
+
+static_assert(MAIL_ITEMS.size() == MAIL_ITEM_COUNT);
 
 Result check_mail_items(const RomFile& rom, int offset) {
     if (!rom.in_bounds(offset, MAIL_ITEM_COUNT + 1)) {
         return Result::refusal("MailItems is outside the cartridge.");
     }
     for (int i = 0; i < MAIL_ITEM_COUNT; ++i) {
-        if (rom.u8(offset + i) != MAIL_ITEM_NUMBERS[i]) {
+        if (rom.u8(offset + i) != MAIL_ITEMS[i]) {
             return Result::refusal(format_text("MailItems entry %d is $%02X, expected $%02X.", i,
-                                               rom.u8(offset + i), MAIL_ITEM_NUMBERS[i]));
+                                               rom.u8(offset + i), MAIL_ITEMS[i]));
         }
     }
     return rom.u8(offset + MAIL_ITEM_COUNT) == MAIL_ITEM_END

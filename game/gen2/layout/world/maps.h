@@ -2,6 +2,7 @@
 
 #include <array>
 #include <string>
+#include <string_view>
 
 #include "game/import/layout/shared_content.h"
 
@@ -94,6 +95,10 @@ inline constexpr std::array<int, MAP_GROUP_COUNT> MAP_GROUP_SIZES_BELVAN_CORRITH
     14, 7, 82, 9, 10, 8, 17, 7, 6, 17, 22, 13, 6, 8, 12, 8, 13, 14, 4, 4, 26, 9, 13, 13, 15, 11};
 inline constexpr std::array<int, MAP_GROUP_COUNT> MAP_GROUP_SIZES_QUENLOE = {
     14, 7, 91, 9, 10, 8, 17, 7, 6, 17, 24, 13, 6, 8, 12, 8, 13, 14, 4, 6, 26, 16, 13, 13, 15, 11};
+
+/// Maps where a key is used from the pack. The facts tell which of them bear these names.
+inline constexpr std::string_view CARD_KEY_MAP = "RADIO_TOWER_3F",
+                                  BASEMENT_KEY_MAP = "MERCADON_UNDERGROUND";
 
 /// The identifier of a map, both numbers counted from 1; empty for a map that the edition lacks.
 std::string map_name(bool quenloe, int group, int number);

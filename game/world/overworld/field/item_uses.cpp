@@ -5,6 +5,7 @@
 #include "game/data/world/gen1_special_data.h"
 #include "game/data/world/map_data.h"
 #include "game/gen1/layout/field/companion.h"
+#include "game/gen2/layout/world/maps.h"
 #include "game/gen2/script/world_script.h"
 #include "game/world/overworld/encounters/encounters.h"
 #include "game/world/overworld/events/event_selection.h"
@@ -75,16 +76,16 @@ SweetScent sweet_scent_request(Overworld& world, Random& random) {
 }
 
 ItemScript card_key_request(const Overworld& world) {
-    return world.map->name != "RADIO_TOWER_3F" ? refuse("wrong_map")
+    return world.map->name != Gen2Layout::CARD_KEY_MAP ? refuse("wrong_map")
            : world.player.facing != FACING_UP || facing_cell(world) != CARD_KEY_SLOT
                ? refuse("not_facing_slot")
                : faced_script(world);
 }
 
 ItemScript basement_key_request(const Overworld& world) {
-    return world.map->name != "MERCADON_UNDERGROUND" ? refuse("wrong_map")
-           : facing_cell(world) != BASEMENT_DOOR     ? refuse("not_facing_door")
-                                                     : faced_script(world);
+    return world.map->name != Gen2Layout::BASEMENT_KEY_MAP ? refuse("wrong_map")
+           : facing_cell(world) != BASEMENT_DOOR           ? refuse("not_facing_door")
+                                                           : faced_script(world);
 }
 
 std::optional<ScriptRequest> spritzel_request(const Overworld& world) {
