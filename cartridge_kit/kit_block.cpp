@@ -1,7 +1,8 @@
 #include "cartridge_kit/kit_block.h"
-#include "cartridge_kit/terminators.h"
 
 #include <algorithm>
+
+#include "cartridge_kit/terminators.h"
 
 namespace tavrel {
 

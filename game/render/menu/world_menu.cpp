@@ -1,11 +1,10 @@
 #include "game/render/menu/world_menu.h"
 
-#include "game/render/menu/yes_no.h"
-
 #include <algorithm>
 #include <optional>
 
 #include "game/core/wrapped.h"
+#include "game/render/menu/yes_no.h"
 
 namespace tavrel {
 

@@ -1,8 +1,8 @@
 #include "game/render/world/effects/flight_effects.h"
 
-#include "game/render/gen1/gen1_lcd.h"
-
 #include <algorithm>
+
+#include "game/render/gen1/gen1_lcd.h"
 
 namespace tavrel::effects {
 namespace {
