@@ -52,7 +52,7 @@ TEST(PlayerButtons, WaitUntilThePlayerStands) {
 }
 
 TEST(PlayerButtons, TakeTheSignOfAPlaceAway) {
-    Road country("quenloe");
+    Road country("tarsel");
     PlayedWorld game(country, country.id(country.road), {4, 2});
     const auto raise_sign = [&] {
         game.stage().windows.sign = Layer{};
@@ -63,6 +63,8 @@ TEST(PlayerButtons, TakeTheSignOfAPlaceAway) {
     EXPECT_FALSE(game.stage().windows.sign) << "it would come back when the text is read";
     game.read();
     raise_sign();
+    game.press(Button::SELECT);
+    EXPECT_TRUE(game.stage().windows.sign) << "nothing opens there";
     game.press(Button::START);
     EXPECT_TRUE(game.stage().overlays.is_open(HostSlot::START_MENU));
     EXPECT_FALSE(game.stage().windows.sign) << "it would look out from under the menu";

@@ -12,7 +12,6 @@
 #include "game/world/screen/map/fishing_line.h"
 #include "game/world/screen/map/gates.h"
 #include "game/world/screen/map/map_messages.h"
-#include "game/world/screen/map/map_windows.h"
 #include "game/world/screen/player/input_tape.h"
 #include "game/world/screen/player/player_habits.h"
 #include "game/world/screen/player/player_menus.h"
@@ -38,7 +37,6 @@ bool act(WorldStage& stage, Button button) {
         case Button::START:
         case Button::SELECT:
             if (!start_menu_blocked(stage)) {
-                hide_place_sign(stage);
                 open_player_menu(stage, button);
             }
             return true;

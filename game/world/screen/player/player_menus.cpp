@@ -22,6 +22,7 @@
 #include "game/world/screen/map/gates.h"
 #include "game/world/screen/map/map_fades.h"
 #include "game/world/screen/map/map_messages.h"
+#include "game/world/screen/map/map_windows.h"
 #include "game/world/screen/player/party_view.h"
 #include "game/world/screen/player/player_gear.h"
 #include "game/world/screen/player/player_habits.h"
@@ -204,10 +205,12 @@ void open_player_menu(WorldStage& stage, Button button) {
     const auto use_registered = [&stage] {
         open_start(stage, open_registered_item(menu_world(stage)));
     };
+    if (button != Button::START && !PlayerHabits::of(stage.data).select_uses_an_item) {
+        return;
+    }
+    hide_place_sign(stage); // it would look out from under the menu
     if (button == Button::START) {
         open_start(stage, open_start_menu(menu_world(stage)));
-    } else if (!PlayerHabits::of(stage.data).select_uses_an_item) {
-        return;
     } else if (select_opens_party(stage)) {
         fade_to_menu(stage, FadedMenu::SELECT_PARTY, use_registered);
     } else {
