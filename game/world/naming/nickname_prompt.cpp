@@ -9,8 +9,6 @@
 
 namespace tavrel {
 
-namespace {} // namespace
-
 NicknamePrompt::NicknamePrompt(const Services& services, const GameData& data,
                                NicknameRequest request, Gen2MenuTransition* transition)
     : HandheldScreen(services.options),

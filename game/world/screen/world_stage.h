@@ -85,8 +85,7 @@ struct WorldStage {
     ModView mod_view;
 
     WorldOverlays overlays;
-    FadedMenu faded_menu =
-        FadedMenu::NONE; ///< the menu for which the map was faded out, until it closes
+    FadedMenu faded_menu{}; ///< the menu for which the map was faded out, until it closes
 
     // How far each part has come
     MapPasses pass;

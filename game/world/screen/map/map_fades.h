@@ -32,7 +32,7 @@ void load_map_palettes(WorldStage& stage);
 /// The one place that decides which fade is seen: that of a menu, else the map's, else a script's.
 void show_fade(WorldStage& stage);
 
-// Menus that fill the screen. Names are those of Gen2MenuTransition.
+// Menus that fill the screen.
 
 /// Fades the map out and opens the menu; `cleared` holds a clear screen instead.
 void fade_to_menu(WorldStage& stage, FadedMenu menu, Then open, bool cleared = false);
