@@ -260,7 +260,7 @@ Gen2SaveStore::Loading Gen2SaveStore::read(int slot, const GameData& data) const
     // A game that waits for a mod is whole: an older copy must not take its place.
     if (!loaded && loaded.needs.empty() && is_there(backup)) {
         Loading recovered = load_file(backup, slot, data);
-        recovered.recovered = recovered.ok;
+        recovered.recovered = true;
         if (recovered || !recovered.needs.empty() || loaded.message.empty()) {
             return recovered;
         }
@@ -454,14 +454,15 @@ int Gen2SaveStore::bump_reset_count(const DumpId& dump, int slot) {
     return count;
 }
 
-Result Gen2SaveStore::export_slot(const DumpId& dump, int slot, const fs::path& target) {
+Result Gen2SaveStore::export_slot(int slot, const GameData& data, const fs::path& target) {
+    const DumpId dump = dump_of(data);
     if (!exists(dump, slot)) {
         return refuse(format_text("save slot %d is empty", slot + 1));
     }
-    // The backup goes out if the game goes on from there: the slot's own file is lost or damaged.
-    const fs::path path = path_for(dump, slot), backup = backup_path_for(dump, slot);
-    const bool whole = record_in(path) || (is_there(path) && !record_in(backup));
-    const auto text = read_text_file(whole ? path : backup);
+    // What the game goes on from goes out.
+    const bool recovered = read(slot, data).recovered;
+    const auto text =
+        read_text_file(recovered ? backup_path_for(dump, slot) : path_for(dump, slot));
     if (!text) {
         return refuse("the save could not be read for export");
     }

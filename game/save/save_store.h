@@ -67,7 +67,7 @@ public:
 
     struct Loading : Result {
         std::shared_ptr<Gen2SaveData> save;
-        bool recovered = false; ///< from the backup, since the slot's file is damaged or lost
+        bool recovered = false; ///< from the backup, since the slot's file is unsound or lost
         bool migrated = false;  ///< from an older format
         std::string needs;      ///< a missing mod, for its creatures, items or moves
     };
@@ -117,7 +117,7 @@ public:
     int bump_reset_count(const DumpId& dump, int slot);
 
     /// Copies a slot's file to a place that the user chose.
-    Result export_slot(const DumpId& dump, int slot, const std::filesystem::path& target);
+    Result export_slot(int slot, const GameData& data, const std::filesystem::path& target);
 
     /// Reads such a file into the next free slot; the record tells which.
     Loading import_slot(const std::filesystem::path& source, const GameData& data);

@@ -111,7 +111,7 @@ TEST_F(SaveStore, AFileCutAnywhereIsToldAndRecovered) {
         EXPECT_EQ(loaded.save->label, "whole");
     }
     const fs::path out = folder.path() / "out.json";
-    EXPECT_TRUE(store.export_slot(dump, 2, out));
+    EXPECT_TRUE(store.export_slot(2, *game, out));
     EXPECT_TRUE(*read_text_file(out) == text) << "what is damaged does not leave";
     std::string changed = text;
     changed[text.size() - 5] ^= 1;
@@ -159,13 +159,16 @@ TEST_F(SaveStore, CountsResetsAndChangesNothingElse) {
     const auto loaded = store.load_result(2, *game);
     ASSERT_TRUE(loaded) << "the backup, which was played, is gone";
     EXPECT_EQ(loaded.save->reset_count, 1);
+    const fs::path out = folder.path() / "out.json";
+    EXPECT_TRUE(store.export_slot(2, *game, out));
+    EXPECT_TRUE(read_text_file(out) == read_text_file(backup(2))) << "and so it leaves";
     EXPECT_EQ(store.bump_reset_count(dump, 5), -1);
 }
 
 TEST_F(SaveStore, GamesLeaveAndComeBack) {
     write(0, "mine");
     const fs::path out = folder.path() / "mine.json";
-    EXPECT_TRUE(store.export_slot(dump, 0, out));
+    EXPECT_TRUE(store.export_slot(0, *game, out));
     clock.advance(3 * 24 * 3600);
     const auto imported = store.import_slot(out, *game);
     ASSERT_TRUE(imported) << imported.message;
@@ -178,7 +181,7 @@ TEST_F(SaveStore, GamesLeaveAndComeBack) {
     write_file(out, "{}");
     EXPECT_EQ(store.import_slot(out, *game).message, "that file is not valid save data");
     EXPECT_EQ(store.import_slot(folder.path(), *game).message, "that file could not be read");
-    EXPECT_FALSE(store.export_slot(dump, 0, folder.path() / "no" / "where"));
+    EXPECT_FALSE(store.export_slot(0, *game, folder.path() / "no" / "where"));
 }
 
 TEST_F(SaveStore, BeginsNewGames) {

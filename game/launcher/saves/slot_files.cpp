@@ -44,7 +44,7 @@ void SlotsModel::exportSlot() {
             if (!path) {
                 return;
             }
-            const Result exported = parts_.store.export_slot(dump_of(*data_), slot_, *path);
+            const Result exported = parts_.store.export_slot(slot_, *data_, *path);
             if (exported) {
                 tell({Kind::SUCCESS, "Exported slot " + number() + ".", text_of_path(*path)});
             } else {
