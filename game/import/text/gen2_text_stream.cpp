@@ -5,6 +5,7 @@
 #include <charconv>
 
 #include "game/core/text.h"
+#include "game/core/wrapped.h"
 #include "game/import/text/gen1_text.h"
 #include "game/import/text/gen2_text.h"
 
@@ -428,7 +429,7 @@ SplitText split_sounds(std::string_view text) {
 }
 
 std::string_view weekday_name(int day) {
-    return WEEKDAYS[(day % 7 + 7) % 7];
+    return WEEKDAYS[wrapped(day, std::ssize(WEEKDAYS))];
 }
 
 } // namespace tavrel::Gen2TextStream

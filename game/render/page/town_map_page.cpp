@@ -9,6 +9,7 @@
 #include "game/data/screens/town_map_data.h"
 #include "game/gen1/layout/pages.h"
 #include "game/gen2/layout/screens/town_map.h"
+#include "game/import/text/gen2_text_stream.h"
 #include "game/render/menu/menu_box.h"
 #include "game/render/menu/menu_page.h"
 #include "game/render/menu/yes_no.h"
@@ -212,11 +213,10 @@ CellMap Gen2TownMapPage::card(Card card, Cards owned, std::string_view text) con
 
 CellMap Gen2TownMapPage::clock(Cards owned, int weekday, int hour, int minute,
                                std::string_view prompt) const {
-    constexpr const char* DAYS[] = {"SUN", "MON", "TUES", "WEDNES", "THURS", "FRI", "SATUR"};
     CellMap map = card(CLOCK, owned, prompt);
     put(map, {12, 1}, " SWITCH▶");
     map.fill({3, 5, 14, 5}, BLANK);
-    put(map, {6, 6}, std::string(DAYS[((weekday % 7) + 7) % 7]) + "DAY");
+    put(map, {6, 6}, std::string(Gen2TextStream::weekday_name(weekday)) + "DAY");
     put(map, {6, 8}, clock_string(hour, minute));
     return map;
 }

@@ -1,5 +1,6 @@
 #include "game/world/menus/talks/nutrelle_selection.h"
 
+#include "game/core/wrapped.h"
 #include "game/data/creatures/item_data.h"
 #include "game/data/game_data.h"
 #include "game/world/rules/pack/nutrelles.h"
@@ -44,7 +45,7 @@ const Gen2WorldNutrelle::Entry* Gen2WorldNutrelle::selected_entry() const {
 
 void Gen2WorldNutrelle::move(int steps) {
     if (one_at_a_time_) {
-        cursor_ = (cursor_ + steps % rows() + rows()) % rows();
+        cursor_ = wrapped(cursor_ + steps, rows());
         return;
     }
     const int index = std::clamp(scroll_ + cursor_ + steps, 0, rows() - 1);
