@@ -2,6 +2,7 @@
 
 #include <QGuiApplication>
 #include <QMouseEvent>
+#include <QPointer>
 #include <QScreen>
 
 #include "platform/main_window.h"
@@ -13,10 +14,14 @@ namespace {
 
 /// The window as Qt knows it. It may be given up inside its own press: Qt must come out of it
 /// first.
+///
+/// Nobody types here: a click leaves the keyboard to the program's own window. Where the system
+/// gives it to this one all the same, the keys go on to the other.
 class FrameWindow : public QQuickWindow {
 public:
-    FrameWindow(PictureWindow& owner, const std::string& title, Size size)
-        : owner_(&owner), frame_(contentItem()) {
+    FrameWindow(PictureWindow& owner, const std::string& title, Size size, MainWindow& main)
+        : owner_(&owner), main_(&main), frame_(contentItem()) {
+        setFlag(Qt::WindowDoesNotAcceptFocus);
         setTitle(QString::fromStdString(title));
         setColor(Qt::black);
         const auto fit = [this] { frame_.setSize(contentItem()->size()); };
@@ -59,18 +64,22 @@ protected:
             event->ignore();
             return true;
         }
+        if (main_ && (event->type() == QEvent::KeyPress || event->type() == QEvent::KeyRelease)) {
+            return QCoreApplication::sendEvent(main_, event);
+        }
         return QQuickWindow::event(event);
     }
 
 private:
     PictureWindow* owner_;
+    const QPointer<MainWindow> main_;
     FrameItem frame_;
 };
 
 class QtPictureWindow : public PictureWindow {
 public:
-    QtPictureWindow(const std::string& title, Size size)
-        : window_(new FrameWindow(*this, title, size)) {}
+    QtPictureWindow(const std::string& title, Size size, MainWindow& main)
+        : window_(new FrameWindow(*this, title, size, main)) {}
     ~QtPictureWindow() override { window_->give_up(); }
 
     void show(ScreenFrame frame) override { window_->frame().show(std::move(frame)); }
@@ -94,7 +103,7 @@ void QtWindows::set_frame_cap(int frames_per_second) {
 }
 
 std::unique_ptr<PictureWindow> QtWindows::open_picture_window(const std::string& title, Size size) {
-    return std::make_unique<QtPictureWindow>(title, size);
+    return std::make_unique<QtPictureWindow>(title, size, window_);
 }
 
 } // namespace tavrel

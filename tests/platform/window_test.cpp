@@ -287,6 +287,17 @@ TEST(Window, FurtherWindowsTellWhereInTheirPictureTheyArePressed) {
     EXPECT_THAT(points, ElementsAre(PointF{10, 10}));
 }
 
+TEST(Window, KeysPlayOnWhereverTheSystemSendsThem) {
+    Platform& platform = test_platform();
+    const auto second = platform.windows().open_picture_window("beside", {400, 400});
+    std::vector<InputEvent> seen;
+    const Connection screen = platform.input().attach(
+        InputStage::SCREEN, [&](const InputEvent& event) { return seen.push_back(event), true; });
+    QTest::keyClick(window_titled("beside"), Qt::Key_F5);
+    EXPECT_THAT(seen,
+                ElementsAre(InputEvent::key(keys::F5, true), InputEvent::key(keys::F5, false)));
+}
+
 TEST(Window, AFurtherWindowMayCloseWhileItIsPressed) {
     Platform& platform = test_platform();
     auto second = platform.windows().open_picture_window("passing", {400, 400});
