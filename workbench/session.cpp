@@ -22,7 +22,7 @@ constexpr std::string_view MANUAL =
     "  finger 2 120 80     puts a second one down, or slides it there; finger 2 lifts it\n"
     "  hold B              keeps a button down whatever else is pressed, until: drop B\n"
     "  wait 60             pictures, sixty a second\n"
-    "  size 1280x720\n"
+    "  size 1280x720 [1]   and so many pictures to settle\n"
     "  close               presses the window's own X, and tells whether it went\n"
     "  shot OUT.png        what the window shows now\n"
     "  film 30             keeps every 30th picture from now on\n"
@@ -210,7 +210,7 @@ Record carry_out(const std::string& line, Program& program, WindowSeat& seat,
         seat.pictures(number(1, SETTLED));
     } else if (verb == "size") {
         resize_window(platform, object);
-        seat.pictures(SETTLED);
+        seat.pictures(number(2, SETTLED));
     } else if (verb == "shot") {
         return write_picture(platform.snapshot(), object);
     } else if (verb == "film" && number(1, 0) > 0) {
