@@ -34,7 +34,7 @@ Field {
     size: Theme.FONT_SMALL
     text: String(value)
     // Digits alone: parseInt() would end at the point or comma that a language puts in between.
-    validator: RegularExpressionValidator { regularExpression: /-?[0-9]{0,9}/ }
+    validator: RegularExpressionValidator { regularExpression: /-?[0-9]{0,10}/ }
     onValueChanged: text = String(value)
     onAccepted: set(parseInt(text) || 0)
     onClicked: held = !held && !Input.pointer
