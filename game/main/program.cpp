@@ -10,6 +10,7 @@
 #include "game/import/cache/imported_dumps.h"
 #include "game/input/debug_keys.h"
 #include "game/launcher/files/file_picker.h"
+#include "game/launcher/kit/launcher_input.h"
 #include "game/launcher/look/idle_panel.h"
 #include "game/launcher/root/launcher_screen.h"
 #include "game/launcher/saves/editor_screen.h"
@@ -87,6 +88,7 @@ Program::Program(const Launch& launch, const Folders& folders)
     platform_.ticked.listen([this](double seconds) { tick(seconds); });
     platform_.resumed.listen([this] { sound_.resumed(); });
     platform_.may_close = [this] {
+        kit_.input().finish_typing();
         Screen* const screen = app_.screen();
         return !screen || !screen->claim_closing([this] { platform_.quit(); });
     };

@@ -196,6 +196,20 @@ TEST(NumberField, TakesDigitsInEveryLanguage) {
     QLocale::setDefault(before);
 }
 
+TEST(NumberField, CountsAsItStandsWhenTypingIsOver) {
+    LauncherWindow& window = LauncherWindow::open();
+    QQuickItem* const page = window.show(
+        "PointSpace { property alias value: n.value; NumberField { id: n; to: 2147483647 } }");
+    window.click(*window.find("0"));
+    window.type("2147483646");
+    EXPECT_EQ(page->property("value"), 0);
+    window.kit.input().finish_typing();
+    EXPECT_EQ(page->property("value"), 2147483646);
+    window.type("7");
+    window.press(Qt::Key_Return);
+    EXPECT_EQ(page->property("value"), 7) << "it keeps the focus";
+}
+
 TEST(Hint, NoLineCrossesItsBadgeInALargeWindow) {
     LauncherWindow& window = LauncherWindow::open(1600, 900);
     QQuickItem* const page = window.show(R"(

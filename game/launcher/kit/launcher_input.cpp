@@ -191,6 +191,12 @@ void LauncherInput::focus(Pressable* control) {
     reveal_focus();
 }
 
+void LauncherInput::finish_typing() {
+    Pressable* const field = focused_;
+    focus(static_cast<Pressable*>(nullptr));
+    focus(field);
+}
+
 void LauncherInput::reveal_focus() const {
     if (focused_ && shows_focus()) {
         scroll_to(*focused_);

@@ -84,6 +84,9 @@ public:
     /// Null takes the focus away. One that cannot take it changes nothing.
     void focus(Pressable* control);
 
+    /// What is typed counts as it stands, as if the focus had left its field.
+    void finish_typing();
+
     /// Places a missing focus as soon as the page is laid out.
     void place_focus_later() { misplaced_ = LAYOUT_TICKS; }
 

@@ -11,8 +11,7 @@ namespace tavrel {
 EditorScreen::EditorScreen(Gen2GameRuntime& session, Gen2SaveStore& store, const Clock& clock,
                            std::function<void()> leave, Gen2InputRuntime& input, Platform& platform,
                            LauncherKit& kit)
-    : kit_(kit),
-      editor_({.session = session,
+    : editor_({.session = session,
                .store = store,
                .clock = clock,
                .play_sound = [&kit](const char* name) { kit.sounds().play(name); },
@@ -24,13 +23,6 @@ EditorScreen::EditorScreen(Gen2GameRuntime& session, Gen2SaveStore& store, const
             {{"editor", QVariant::fromValue<QObject*>(&editor_)}}),
       back_(input.back_requested.connect([this] { editor_.goBack(); })) {
     kit.input().place_focus();
-}
-
-bool EditorScreen::claim_closing(const std::function<void()>& close) {
-    Pressable* const typed = kit_.input().focused_control();
-    kit_.input().focus(static_cast<Pressable*>(nullptr)); // a number counts as it stands
-    kit_.input().focus(typed);
-    return editor_.claim_closing(close);
 }
 
 } // namespace tavrel

@@ -16,14 +16,15 @@ public:
 
     void advance_frame() override {}
     bool claim_soft_reset() override { return true; } // it would drop what has been changed
-    bool claim_closing(const std::function<void()>& close) override;
+    bool claim_closing(const std::function<void()>& close) override {
+        return editor_.claim_closing(close);
+    }
     std::string_view name() const override { return "save editor"; }
     ScreenFrame frame(Size area) override { return editor_.shell().frame(area); }
 
     EditorModel& editor() { return editor_; }
 
 private:
-    LauncherKit& kit_;
     EditorModel editor_;
     Page page_;
     Connection back_;
