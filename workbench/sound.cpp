@@ -15,37 +15,28 @@ namespace {
 
 constexpr int LONGEST_SECONDS = 3600;
 
-struct Found {
-    Sound sound;
-    std::string problem;
-};
-
-/// A sound by its number from an imported cartridge.
-Found find_in_game(const Call& call, const std::string& kind, std::int64_t index) {
+/// A sound by its number from a cartridge.
+Sound find_in_game(const Call& call, const std::string& kind, std::int64_t index) {
     Games games(call);
-    const std::shared_ptr<GameData> data = games.library.open_argument(call.arguments[0]);
-    if (!data) {
-        return {{}, "\"" + call.arguments[0] + "\" has not been imported."};
-    }
+    const std::shared_ptr<GameData> data = games.called(call.arguments[0]);
     const int number = static_cast<int>(std::clamp<std::int64_t>(index, -1, 0xFFFF));
     const SoundData& sounds = data->sounds();
-    return {kind == "cry"   ? sounds.cry(number)
-            : kind == "sfx" ? sounds.effect(number)
-                            : sounds.music(number),
-            {}};
+    return kind == "cry"   ? sounds.cry(number)
+           : kind == "sfx" ? sounds.effect(number)
+                           : sounds.music(number);
 }
 
 /// A sound by its file's name from a folder of texts, as its composer wants to hear it.
-Found find_in_texts(const std::filesystem::path& folder, const std::string& kind,
+Sound find_in_texts(const std::filesystem::path& folder, const std::string& kind,
                     const std::string& name) {
     const CountrySounds country = CountrySounds::compose(folder);
     if (!country) {
-        return {{}, country.message};
+        throw Refusal(country.message);
     }
     const LooseSounds sounds(country);
     const auto& all = kind == "cry" ? sounds.cries : kind == "sfx" ? sounds.effects : sounds.music;
     const auto found = all.find(name);
-    return {found == all.end() ? Sound() : found->second, {}};
+    return found == all.end() ? Sound() : found->second;
 }
 
 Record sound(const Call& call) {
@@ -56,20 +47,17 @@ Record sound(const Call& call) {
         return Result::refusal("A sound is of the kind music, sfx or cry.").to_record();
     }
     const std::filesystem::path folder = path_of(call.arguments[0]);
-    const Found found = std::filesystem::exists(folder / "instruments.txt")
+    const Sound found = std::filesystem::exists(folder / "instruments.txt")
                             ? find_in_texts(folder, kind, which)
                             : find_in_game(call, kind, number_of_text(which, -1));
-    if (!found.problem.empty()) {
-        return Result::refusal(found.problem).to_record();
-    }
-    if (!found.sound) {
+    if (!found) {
         return Result::refusal("There is no sound \"" + which + "\" of this kind.").to_record();
     }
     const std::int64_t wanted =
         number_of_text(call.launch.value_of("--seconds"), kind == "music" ? 60 : 5);
     const auto seconds = static_cast<int>(std::clamp<std::int64_t>(wanted, 1, LONGEST_SECONDS));
     const int frames = seconds * VellApu::SAMPLE_RATE / VellApu::SAMPLES_PER_FRAME;
-    const RenderedSound rendered = VellAudioRender::render(found.sound, frames, {.stereo = true});
+    const RenderedSound rendered = VellAudioRender::render(found, frames, {.stereo = true});
     if (!rendered) {
         return rendered.to_record();
     }
@@ -118,10 +106,9 @@ Result try_out(const Sound& sound) {
 /// One line for each sound that does not play.
 Record sounds(const Call& call) {
     Games games(call);
-    const std::shared_ptr<GameData> data = games.library.open_argument(call.arguments[0]);
-    if (!data || data->generation() > RomRegistry::GEN2) {
-        return Result::refusal("\"" + call.arguments[0] +
-                               "\" is no imported cartridge of the first two generations.")
+    const std::shared_ptr<GameData> data = games.called(call.arguments[0]);
+    if (data->generation() > RomRegistry::GEN2) {
+        return Result::refusal("It knows the sounds of the first two generations only.")
             .to_record();
     }
     int played = 0, refused = 0;
