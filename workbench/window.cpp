@@ -20,7 +20,9 @@ public:
     }
     ~OtherTheme() {
         settings_.current().ui_theme = usual_;
-        settings_.save();
+        if (!settings_.unreadable()) { // or nothing has been saved, and the file stays as it is
+            settings_.save();
+        }
     }
     OtherTheme(const OtherTheme&) = delete;
     OtherTheme& operator=(const OtherTheme&) = delete;
