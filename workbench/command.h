@@ -99,8 +99,7 @@ std::vector<Option> filming(std::vector<Option> own);
 ///
 /// Each command has a file of its own in this folder, which puts it into the table:
 ///
-///     const Registered LOOK{{"look", "NAME OUT.png", "Writes a picture of ...", {SCALE},
-///     look}};
+///     const Registered LOOK{{"look", "NAME OUT.png", "Draws a ...", {SCALE}, look}};
 struct Command {
     std::string_view name;
     std::string_view arguments; ///< one word for each; those in [brackets] may be left out

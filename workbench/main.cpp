@@ -87,21 +87,24 @@ bool takes(const Command& command, std::size_t count) {
            count <= static_cast<std::size_t>(std::count_if(words.begin(), words.end(), named));
 }
 
-/// The first option that the command would not heed, or "".
-std::string unknown_option(const Command& command, const Launch& launch) {
+/// Why the command would not heed the first such option, or "".
+std::string option_problem(const Command& command, const Launch& launch) {
     const auto name_of = [](std::string_view form) {
         return form.substr(0, form.find_first_of("= "));
     };
     for (const std::string& argument : launch.arguments) {
         const std::string_view name = name_of(argument);
-        const bool joined = argument.find('=') != std::string::npos;
-        const auto is_meant = [&](const Option& option) {
-            return name_of(option.form) == name &&
-                   (joined || option.form.find('=') == std::string_view::npos);
-        };
-        if (name.starts_with("--") && name != "--home" &&
-            std::ranges::none_of(command.options, is_meant)) {
-            return std::string(name);
+        if (!name.starts_with("--") || name == "--home") {
+            continue;
+        }
+        const auto option = std::ranges::find(
+            command.options, name, [&](const Option& known) { return name_of(known.form); });
+        if (option == command.options.end()) {
+            return "There is no option \"" + std::string(name) + "\" here.";
+        }
+        if (option->form.find('=') != option->form.npos && argument == name) {
+            return "\"" + std::string(name) + "\" is written like " + std::string(option->form) +
+                   ".";
         }
     }
     return {};
@@ -130,11 +133,11 @@ Record run(const Launch& launch, std::vector<std::string> arguments) {
     }
     arguments.erase(arguments.begin());
     const std::string more = "\"workbench help " + std::string(command->name) + "\" tells more.";
+    if (const std::string problem = option_problem(*command, launch); !problem.empty()) {
+        return refusal(problem + " " + more);
+    }
     if (!takes(*command, arguments.size())) {
         return refusal("Call it like this: workbench " + form_of(*command) + ". " + more);
-    }
-    if (const std::string option = unknown_option(*command, launch); !option.empty()) {
-        return refusal("There is no option \"" + option + "\" here. " + more);
     }
     const std::string home = launch.value_of("--home");
     if (const std::string problem = launch.home_problem(); !problem.empty()) {
@@ -185,7 +188,8 @@ int main(int argc, char** argv) {
     const std::vector<std::string> arguments = workbench::plain_arguments(launch);
     if (arguments.empty() || arguments == std::vector<std::string>{"help"}) {
         workbench::explain_all();
-        return arguments.empty() ? 2 : 0;
+        const bool asked = !arguments.empty() || std::ranges::count(launch.arguments, "--help") > 0;
+        return asked ? 0 : 2;
     }
     const Record result = workbench::run(launch, arguments);
     if (result.empty()) {
