@@ -410,6 +410,15 @@ TEST_F(ModHost, PutsAnswersTogether) {
     EXPECT_FALSE(host.runs_while_held());
 }
 
+TEST_F(ModHost, AMoveTakesTheStepsOfAMod) {
+    folder.add("a", R"(return {register = function(self, host)
+        host:register_effect_command("sting", function(turn) end)
+        host:register_move_effect(250, {"sting", "endmove"})
+    end})");
+    load();
+    EXPECT_TRUE(host.rules.effects.is_written(250));
+}
+
 TEST_F(ModHost, AProviderMayRegisterMoreWhileItIsAsked) {
     folder.add("lamp", R"(return {register = function(self, host)
         for i = 1, 2 do

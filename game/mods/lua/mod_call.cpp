@@ -147,13 +147,17 @@ Value ModCall::value(int argument) const {
 }
 
 std::string ModCall::bytes(int argument) const {
+    const int type = lua_type(state_, argument + 1);
+    if (type != LUA_TSTRING && type != LUA_TNUMBER) {
+        return {};
+    }
+    lua_pushvalue(state_, argument + 1); // Lua would turn the argument itself into a text
     std::size_t size = 0;
-    const char* const text =
-        lua_type(state_, argument + 1) == LUA_TSTRING || lua_isnumber(state_, argument + 1)
-            ? lua_tolstring(state_, argument + 1, &size)
-            : "";
+    const char* const text = lua_tolstring(state_, -1, &size);
+    std::string copy(text, size);
+    lua_pop(state_, 1);
     machine().taken_out += size;
-    return {text, size};
+    return copy;
 }
 
 std::string ModCall::text(int argument) const {
