@@ -410,6 +410,14 @@ TEST_F(ModHost, PutsAnswersTogether) {
     EXPECT_FALSE(host.runs_while_held());
 }
 
+TEST_F(ModHost, WhoAnswersNothingChangesNothing) {
+    folder.add("a", R"(return {register = function(self, host)
+        host:register_roam_encounter_chance("r", {roam_encounter_chance = function() error("!") end})
+    end})");
+    load();
+    EXPECT_EQ(host.roam_encounter_chance({}, 100), 100);
+}
+
 TEST_F(ModHost, AMoveTakesTheStepsOfAMod) {
     folder.add("a", R"(return {register = function(self, host)
         host:register_effect_command("sting", function(turn) end)

@@ -2,6 +2,7 @@
 
 #include <cmath>
 #include <map>
+#include <optional>
 
 #include "game/core/text.h"
 #include "game/world/overworld/overworld_mods.h"
@@ -105,14 +106,14 @@ int ModRuleProviders::shiny_roll_count(const Record& context) const {
 }
 
 int ModRuleProviders::roam_encounter_chance(const Record& context, int chance) const {
-    if (!is_answered(ModRule::ROAM_CHANCE)) {
-        return chance;
-    }
-    int best = 0;
+    std::optional<int> best;
     for (const auto& entry : std::vector(of(ModRule::ROAM_CHANCE).entries)) {
-        best = std::max(best, as_small_int(entry.what.ask("roam_encounter_chance", {context})));
+        const Value answer = entry.what.ask("roam_encounter_chance", {context});
+        if (answer.is_number()) {
+            best = std::max(best.value_or(0), as_small_int(answer));
+        }
     }
-    return std::min(best, MAX_ROAM_CHANCE);
+    return best ? std::min(*best, MAX_ROAM_CHANCE) : chance;
 }
 
 Record ModRuleProviders::substitute_wild(const Record& context) const {
