@@ -70,7 +70,12 @@ Party party_of(const Call& call, const GameData& data, std::string_view list, in
             mons.push_back(*std::move(mon));
         }
     }
-    return *Party::create(std::move(mons));
+    std::optional<Party> party = Party::create(std::move(mons));
+    if (!party || party->is_wiped()) {
+        throw Refusal("Nobody of \"" + std::string(list) +
+                      "\" can fight: name species that there are, with some HP.");
+    }
+    return *std::move(party);
 }
 
 Button button_of(char letter) {
