@@ -209,20 +209,37 @@ TEST(ContentFields, NameAllThatTheCartridgesRowsHold) {
         const auto look_at = [&](ContentKind kind, std::int64_t number, const SharedRecord& row) {
             ASSERT_TRUE(row && !row->empty());
             advise_on_fields(desk, "lamp", kind, number, *row);
+            data.library().content_overlay()->patch(name_of(kind), "lamp", number, *row);
         };
         for (int number = 1; number <= 100; ++number) {
             look_at(ContentKind::SPECIES, number, data->creatures().species_record(number));
             look_at(ContentKind::MOVE, number, data->moves().move_record(number));
         }
         look_at(ContentKind::ITEM, 4, data->items().item_record(4));
-        look_at(ContentKind::TRAINER, 5, data->trainers().trainer_record(5));
+        for (int number = 1; number <= data->trainers().trainer_count(); ++number) {
+            look_at(ContentKind::TRAINER, number, data->trainers().trainer_record(number));
+        }
         look_at(ContentKind::TYPE, 1, data->types().type_record(1));
         const auto catalog = Gen2WorldCatalog::build(*data);
         for (const auto& [id, row] : catalog->rows()->rows) {
             look_at(ContentKind::CHECK, id, row);
         }
+        advise_on_patches(desk, data.library(), *data);
         EXPECT_TRUE(slips.empty()) << testing::PrintToString(slips);
     }
+}
+
+TEST(ContentAdvice, NamesWhoThereIsNot) {
+    const TestGame game = TestGameBuilder("quenloe").species(25, {{"name", "ZUMBREL"}}).build();
+    ModDesk desk;
+    std::vector<std::string> slips;
+    desk.log = [&](const std::string&, const std::string& slip) { slips.push_back(slip); };
+    game.library().content_overlay()->patch(
+        "species", "lamp", 25,
+        {{"evolutions", List{{{"target", 25}}, {{"target", 999}}}}, {"held_items", List{0, 999}}});
+    advise_on_patches(desk, game.library(), *game);
+    EXPECT_EQ(slips, (std::vector<std::string>{"species 25: quenloe has no species 999",
+                                               "species 25: quenloe has no item 999"}));
 }
 
 TEST(ContentAdvice, NamesTextsThatTheCartridgeLacks) {

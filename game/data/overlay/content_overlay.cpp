@@ -185,6 +185,11 @@ std::vector<std::int64_t> Gen2ContentOverlay::patched_numbers(ContentKind kind) 
     return numbers;
 }
 
+SharedRecord Gen2ContentOverlay::fields_of(ContentKind kind, std::int64_t number) const {
+    const Change* change = find(kind, number);
+    return change == nullptr ? nullptr : change->fields;
+}
+
 std::string Gen2ContentOverlay::owner_of(ContentKind kind, std::int64_t number) const {
     const Change* change = find(kind, number);
     return change == nullptr ? std::string() : change->owner;

@@ -79,6 +79,9 @@ public:
     std::vector<int> defined_numbers(ContentKind kind) const;
     std::vector<std::int64_t> patched_numbers(ContentKind kind) const;
 
+    /// What is laid over a row, or the whole of a new one; null if nobody changed it.
+    SharedRecord fields_of(ContentKind kind, std::int64_t number) const;
+
     /// Empty if nobody changed the row.
     std::string owner_of(ContentKind kind, std::int64_t number) const;
 

@@ -34,7 +34,7 @@ void patch(ModCall& call, ContentKind kind, std::int64_t number, const Record& f
     if (changed) {
         advise_on_fields(mods.desk, call.mod(), kind, number, fields);
         if (const auto& stage = mods.world.stage()) {
-            advise_on_row(mods.desk, call.mod(), kind, number, stage->data);
+            advise_on_row(mods.desk, *mods.library.content_overlay(), kind, number, stage->data);
         }
     }
     answer_content(call, changed);

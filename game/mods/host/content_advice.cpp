@@ -2,6 +2,8 @@
 
 #include <algorithm>
 #include <cstdio>
+#include <functional>
+#include <optional>
 
 #include "game/core/text.h"
 #include "game/data/creatures/creature_data.h"
@@ -212,6 +214,36 @@ bool has_row(const GameData& data, Kind kind, std::int64_t wide_number) {
     }
 }
 
+/// What numbers in a row stand for, by the name of the field, however deep it lies.
+constexpr std::pair<std::string_view, Kind> NAMED_IN[] = {
+    {"species", Kind::SPECIES}, {"target", Kind::SPECIES}, {"requested_species", Kind::SPECIES},
+    {"move", Kind::MOVE},       {"moves", Kind::MOVE},     {"starting_moves", Kind::MOVE},
+    {"egg_moves", Kind::MOVE},  {"item", Kind::ITEM},      {"items", Kind::ITEM},
+    {"held_items", Kind::ITEM}, {"types", Kind::TYPE},
+};
+
+/// Calls `found` with each number that a value names and the cartridge lacks; 0 stands for none.
+void find_missing(const GameData& data, const Value& value, const std::optional<Kind>& named,
+                  const std::function<void(Kind, std::int64_t)>& found) {
+    for (const Value& part : as_list(value)) {
+        find_missing(data, part, named, found);
+    }
+    for (const auto& [key, part] : as_record(value)) {
+        if (key == "special_moves") { // they stay in the first generation's own numbers
+            continue;
+        }
+        const auto* const known = std::ranges::find(NAMED_IN, std::string_view(key),
+                                                    &std::pair<std::string_view, Kind>::first);
+        find_missing(data, part,
+                     known == std::end(NAMED_IN) ? std::nullopt : std::optional(known->second),
+                     found);
+    }
+    const std::int64_t number = as_int(value);
+    if (named && number != 0 && !has_row(data, *named, number)) {
+        found(*named, number);
+    }
+}
+
 bool has_text(const GameData& data, const std::string& run, const std::string& name) {
     if (run != Gen2TextOverlay::RUN_WORLD) {
         return !data.texts().text(run, name).empty();
@@ -254,10 +286,17 @@ void advise_on_fields(ModDesk& desk, const std::string& mod, Kind kind, std::int
     }
 }
 
-void advise_on_row(ModDesk& desk, const std::string& mod, Kind kind, std::int64_t number,
+void advise_on_row(ModDesk& desk, const Gen2ContentOverlay& overlay, Kind kind, std::int64_t number,
                    const GameData& data) {
+    const std::string mod = overlay.owner_of(kind, number);
+    const std::string row = row_name(kind, number) + ": " + data.id() + " has ";
     if (!has_row(data, kind, number)) {
-        desk.advise(mod, row_name(kind, number) + ": " + data.id() + " has none to patch");
+        desk.advise(mod, row + "none to patch");
+    }
+    if (const SharedRecord fields = overlay.fields_of(kind, number)) {
+        find_missing(data, *fields, {}, [&](Kind named, std::int64_t missing) {
+            desk.advise(mod, row + "no " + row_name(named, missing));
+        });
     }
 }
 
@@ -273,7 +312,10 @@ void advise_on_patches(ModDesk& desk, const GameLibrary& library, const GameData
     for (int i = 0; i < CONTENT_KIND_COUNT; ++i) {
         const auto kind = static_cast<Kind>(i);
         for (const std::int64_t number : overlay.patched_numbers(kind)) {
-            advise_on_row(desk, overlay.owner_of(kind, number), kind, number, data);
+            advise_on_row(desk, overlay, kind, number, data);
+        }
+        for (const int number : overlay.defined_numbers(kind)) {
+            advise_on_row(desk, overlay, kind, number, data);
         }
     }
     for (const auto& [run, name] : desk.patched_texts) {

@@ -26,13 +26,13 @@ std::span<const ContentField> content_fields();
 void advise_on_fields(ModDesk& desk, const std::string& mod, ContentKind kind, std::int64_t number,
                       const Record& fields);
 
-/// ...and patches of what the cartridge does not have.
-void advise_on_row(ModDesk& desk, const std::string& mod, ContentKind kind, std::int64_t number,
-                   const GameData& data);
+/// ...and changed rows that the cartridge does not have, or that name what there is not.
+void advise_on_row(ModDesk& desk, const Gen2ContentOverlay& overlay, ContentKind kind,
+                   std::int64_t number, const GameData& data);
 void advise_on_text(ModDesk& desk, const std::string& mod, const std::string& run,
                     const std::string& name, const GameData& data);
 
-/// Looks through all that mods have patched before there was a cartridge.
+/// Looks through all that mods have changed before there was a cartridge.
 void advise_on_patches(ModDesk& desk, const GameLibrary& library, const GameData& data);
 
 } // namespace tavrel
