@@ -37,7 +37,8 @@ void answer_row(ModCall& call, const SharedRecord& row) {
 constexpr ModMethod DATA_METHODS[] = {
     {"id", "() -> id", "Of the edition.", [](ModCall& call) { call.answer(data(call).id()); }},
     {"generation", "() -> number", "", [](ModCall& call) { call.answer(data(call).generation()); }},
-    {"species", "(number) -> row", "Rows of the cartridge with the changes of mods.",
+    {"species", "(number) -> row",
+     "Rows of the cartridge with the changes of mods; empty where there is none.",
      [](ModCall& call) {
          answer_row(call, data(call).creatures().species_record(call.number(1)));
      }},
@@ -83,7 +84,7 @@ constexpr ModMethod DATA_METHODS[] = {
          }
          call.answer(rows);
      }},
-    {"text_runs", "() -> list", "The names of all runs of texts, as \"menu\" and \"battle\".",
+    {"text_runs", "() -> list", "The names of all runs of texts, as \"mart\" and \"day_care\".",
      [](ModCall& call) {
          std::vector<std::string> runs = data(call).texts().text_runs();
          runs.emplace_back(Gen2TextOverlay::RUN_WORLD);

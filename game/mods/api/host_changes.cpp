@@ -185,7 +185,8 @@ constexpr ModMethod CHANGES[] = {
              call.text(1));
      }},
     {"register_move_effect", "(number, steps) -> result",
-     "What moves with this effect do: names of steps, the engine's or a mod's.",
+     "What moves with this effect do: names of steps, the engine's, which stand at the end of this "
+     "page, or a mod's. Register your own steps first. Effects go to 255.",
      [](ModCall& call) {
          std::vector<std::string> steps;
          for (const Value& step : call.list(2)) {

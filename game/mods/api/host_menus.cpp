@@ -17,7 +17,8 @@ constexpr ModMethod MENUS[] = {
     {"register_menu_entry", "(menu, id, entry) -> result",
      "menu \"start_menu\": entry has a label and either handler() or an action "
      "\"OPEN_TOBRIXS_PC\", "
-     "\"OPEN_PC\" or \"OPEN_MOD_PAGE\" with a page; visible(context) may hide it. \"pack_pocket\": "
+     "\"OPEN_PC\" or \"OPEN_MOD_PAGE\" with a page; visible(context) may hide it, and knows the "
+     "party_count. \"pack_pocket\": "
      "label and pocket, from 5. \"mart\": label, item, perhaps price and available(mart).",
      [](ModCall& call) {
          answer_result(call,

@@ -43,17 +43,19 @@ constexpr ModMethod RULES[] = {
      "allows_field_move(move): whether a machine in the pack stands in for a member who knows it.",
      add<ModRule::FIELD_MOVE_SOURCE>},
     {"register_repel_renewal", "(id, provider) -> result",
-     "repel_to_use(context): which repel of the bag to offer when one has worn off.",
+     "repel_to_use(context): which repel of the bag to offer when one has worn off; the context "
+     "has the \"inventory\" and the steps of all \"repels\", by item.",
      add<ModRule::REPEL_RENEWAL>},
     {"register_shiny_rolls", "(id, provider) -> result",
-     "shiny_rolls(context): how often a wild creature's values are rolled for a shiny one.",
+     "shiny_rolls(context): how often a wild creature's values are rolled for a shiny one. The "
+     "context has species, level, method, map_group and map_number.",
      add<ModRule::SHINY_ROLLS>},
     {"register_roam_encounter_chance", "(id, provider) -> result",
      "roam_encounter_chance(context): of 256, to meet a roamer on this map. The largest counts.",
      add<ModRule::ROAM_CHANCE>},
     {"register_wild_substitute", "(id, provider) -> result",
      "substitute_wild(context): {species=, level=, dvs=, hp=, status=, tag=} to meet instead, or "
-     "nil.",
+     "nil. The context has who would come, as for shiny_rolls(), and a \"roll\" from 0 to 255.",
      add<ModRule::WILD_SUBSTITUTE>},
     {"register_run_button", "(id, provider) -> result",
      "runs_while_held(): whether the player runs while B is held.", add<ModRule::RUN_BUTTON>},

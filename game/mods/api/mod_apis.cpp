@@ -1,5 +1,8 @@
 #include "game/mods/api/mod_apis.h"
 
+#include <ranges>
+
+#include "game/battle/moves/effect_sequences.h"
 #include "game/mods/api/host_topics.h"
 #include "game/mods/host/content_advice.h"
 
@@ -55,12 +58,14 @@ takes too long is stopped: the log and the launcher name it, and the game goes o
   says, what went wrong, and what was probably a slip: a field that no row has, a map that the
   cartridge lacks. What was refused also stands below the launcher's list.
 - `build/workbench play GAME out.png --mods=my-mod` plays without a window and prints all that.
+- Events and contexts hold more than can be told here. Have a look at them:
+  `for key, value in pairs(event) do print(key, value) end`
 - To hand a mod on, pack its folder into a .zip: the launcher takes it from there.
 
 ## Numbers
 
 Creatures, items, moves and maps have the numbers of the cartridge, and those differ from edition to
-edition: a potion is 18 in one generation and 20 in the other. Ask for the name instead:
+edition: a VELL BALL is 4 in one generation and 5 in the other. Ask for the name instead:
 
     local function find(data, kind, name)
         for number = 1, data:count(kind) do
@@ -69,7 +74,7 @@ edition: a potion is 18 in one generation and 20 in the other. Ask for the name 
         end
     end
     local data = host:data() -- nil as long as no game is selected; register() runs then, too
-    local potion = data and find(data, "item", "POTION")
+    local ball = data and find(data, "item", "VELL BALL")
 
 Texts are found by their run and name: `data:text_runs()` and `data:text_names(run)` list them.
 )";
@@ -99,8 +104,9 @@ black. Without pictures nothing is seen.
 
 `icon` is one of the cartridge's, 1 to 38, or {indices = ...}: a strip of eight tiles, 64 by 8 pixels,
 also row by row. The first four are one frame, from its upper left to its lower right, the others the
-second. The first generation shows the left half twice, as in a mirror. On the map such a creature
-looks like one of the cartridge's.
+second. The first generation shows the left half twice, as in a mirror. Icons have the colours of the
+list that they stand in, and 0 is seen through. On the map such a creature looks like one of the
+cartridge's. It has no cry.
 
 A colour is red + 32 * green + 1024 * blue, each from 0 to 31. Creatures of a first-generation
 cartridge have `colors` instead, all four.
@@ -145,6 +151,24 @@ std::string manual_of_rows() {
     return page + PICTURES;
 }
 
+template <std::ranges::range Steps>
+std::string named(const Steps& steps) {
+    std::string names;
+    for (const auto step : steps) {
+        names += (names.empty() ? "`" : ", `") +
+                 std::string(ENGINE_COMMANDS[static_cast<std::size_t>(step)]) + "`";
+    }
+    return names;
+}
+
+/// The steps that `register_move_effect` takes.
+std::string manual_of_steps() {
+    return "\n## Steps of move effects\n\nA plain hit does these, one after the other: " +
+           named(plain_hit()) +
+           ".\n\nAll that the engine knows: " + named(std::views::iota(0, ENGINE_COMMAND_COUNT)) +
+           ".\n";
+}
+
 } // namespace
 
 std::string mod_manual() {
@@ -159,7 +183,7 @@ std::string mod_manual() {
             }
         }
     }
-    return page + manual_of_rows();
+    return page + manual_of_rows() + manual_of_steps();
 }
 
 void answer_result(ModCall& call, const Result& result, const std::string& id) {
