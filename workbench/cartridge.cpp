@@ -5,7 +5,6 @@
 #include "game/core/clock.h"
 #include "game/core/files/files.h"
 #include "game/core/log.h"
-#include "game/core/text.h"
 #include "game/gen1/importer/gen1_importer.h"
 #include "game/gen2/importer/gen2_importer.h"
 #include "game/gen3/importer/gen3_importer.h"

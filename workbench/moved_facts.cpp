@@ -1,7 +1,6 @@
 #include "cartridge_kit/moved_facts.h"
 
 #include "game/core/text.h"
-#include "game/rom/rom_registry.h"
 #include "workbench/command.h"
 
 namespace tavrel::workbench {

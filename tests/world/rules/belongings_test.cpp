@@ -1,6 +1,5 @@
 #include "game/world/rules/decorations.h"
 #include "game/world/rules/pack/inventory.h"
-#include "game/world/rules/pack/mart.h"
 #include "game/world/rules/pack/pack_actions.h"
 #include "game/world/rules/pack/pack_pockets.h"
 #include "game/world/rules/pack/pack_rules.h"

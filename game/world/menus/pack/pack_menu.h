@@ -5,9 +5,9 @@
 #include <string>
 #include <vector>
 
+#include "game/render/page/services/pack_place.h"
 #include "game/world/menus/menu_part.h"
 #include "game/world/menus/pack/pack_face.h"
-#include "game/world/overworld/player/menu_memory.h"
 #include "game/world/rules/pack/pack_pockets.h"
 
 namespace tavrel {

@@ -5,7 +5,6 @@
 #include <string_view>
 #include <vector>
 
-#include "game/core/record.h"
 #include "game/data/records/map_place.h"
 #include "game/data/records/movement_mode.h"
 

@@ -13,7 +13,6 @@
 #include "game/gen1/layout/field/companion.h"
 #include "game/gen1/layout/field/events.h"
 #include "game/gen1/layout/field/map_rules.h"
-#include "game/gen1/layout/items.h"
 #include "game/gen1/layout/maps.h"
 #include "game/growth/stored_mon.h"
 #include "game/import/text/text_filling.h"

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <iterator>
 
-#include "game/gen1/layout/maps.h"
 #include "game/options/options.h"
 #include "game/save/save_data.h"
 #include "game/world/cutscenes/trade_screen.h"

@@ -4,7 +4,6 @@
 #include <string_view>
 #include <tuple>
 
-#include "game/data/game_data.h"
 #include "game/save/save_store.h"
 #include "game/world/cutscenes/magnet_train.h"
 #include "game/world/hosts/party_requests.h"
