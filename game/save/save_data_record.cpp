@@ -5,8 +5,9 @@
 
 /// How a saved game is written into its slot's file, and read from files of every format so far.
 ///
-/// A new field takes one line here. A file that lacks it leaves the value that the field begins with,
-/// so older saves open. FORMAT_VERSION rises only when an older program must not read the file.
+/// A new field takes one line here. A file that lacks it leaves the value that the field begins
+/// with, so older saves open. FORMAT_VERSION rises only when an older program must not read the
+/// file.
 namespace tavrel {
 
 namespace {
