@@ -53,13 +53,14 @@ constexpr ModMethod MENUS[] = {
     {"register_world_renderer", "(view, constructor, label) -> result",
      "constructor() gives an object with draw(canvas), set_world(world), set_time_of_day(number), "
      "refresh(), and refresh_animation(), called when tiles that move by themselves have moved. It "
-     "may also offer uses_hardware_viewport(), set_effects(effects), set_actors(actors), "
-     "set_encounters(encounters), set_draw_list(rows, reach) with all that is drawn over the map, "
-     "draw_reach_pixels(), how far beyond the picture those rows shall reach, "
-     "set_native_size(size), set_screen_rect(rectangle), set_fade(order, white), "
-     "set_text_box_rect(rectangle), set_interface_masked(flag), interface_opacity() and "
-     "handle_world_input(event), which is true to keep the event from the game: {kind=, code=, "
-     "pressed=, value=, x=, y=}; the code of a key is its name.",
+     "may also offer uses_hardware_viewport(), false to draw on the whole window in place of the "
+     "handheld's picture, set_effects(effects), set_actors(actors), set_encounters(encounters), "
+     "set_draw_list(rows, reach) with all that is drawn over the map, draw_reach_pixels(), how far "
+     "beyond the picture those rows shall reach, set_native_size(width, height) of the window, "
+     "set_screen_rect(x, y, width, height) of the handheld's picture there, set_fade(order, "
+     "white), set_text_box_rect(x, y, width, height), set_interface_masked(flag), "
+     "interface_opacity() and handle_world_input(event), which is true to keep the event from the "
+     "game: {kind=, code=, pressed=, value=, x=, y=}; the code of a key is its name.",
      [](ModCall& call) { add_renderer(call, ModViewRegistry::WORLD); }},
     {"register_battle_renderer", "(view, constructor, label) -> result",
      "The same for battles: draw(canvas), set_battle_data(data), set_view(view), refresh(). If "

@@ -61,9 +61,9 @@ constexpr ModMethod RULES[] = {
      "runs_while_held(): whether the player runs while B is held.", add<ModRule::RUN_BUTTON>},
     {"register_battle_takeover", "(id, provider) -> result",
      "takes_battle(summary): whether this mod plays a battle itself; create_battle() gives an "
-     "object with start(battle, summary), advance_frame(), handle_button(button), draw(canvas) and "
-     "finished(), which answers nil until it ends with {outcome=\"won\", \"lost\" or \"ran\", "
-     "seen=}.",
+     "object with start(battle, summary), advance_frame(), handle_button(button), told by its name "
+     "as \"a\" or \"start\", draw(canvas) and finished(), which answers nil until it ends with "
+     "{outcome=\"won\", \"lost\" or \"ran\", seen=}.",
      add<ModRule::BATTLE_TAKEOVER>},
     {"register_battle_info", "(id, provider) -> result",
      "annotate_battle(snapshot): notes over the battle's picture, a list of {at={column, row}, "
