@@ -44,8 +44,10 @@ constexpr ContentField FIELDS[] = {
     {Kind::SPECIES, "tmhm", "", "eight bytes with a bit for each machine"},
     {Kind::SPECIES, "evolutions", "",
      "a list of {method=, parameter=, condition=, target=}; method 1: level, 2: item, 3: trade, "
-     "4: happiness, 5: stats"},
-    {Kind::SPECIES, "dex", "category=, height=, weight=, pages=", "what the index says"},
+     "4: happiness, 5: stats; parameter: the level or the item"},
+    {Kind::SPECIES, "dex", "category=, height=, weight=, pages=",
+     "what the index says of it; height 204 is 2 feet and 4 inches, weight is in tenths of a "
+     "pound; the first generation's index has no place for new creatures"},
     {Kind::SPECIES, "pics", "front=, back=", "see below"},
     {Kind::SPECIES, "front_tiles", "", "{width, height} of the cartridge's picture"},
     {Kind::SPECIES, "icon", "indices=", "see below"},
