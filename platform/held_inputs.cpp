@@ -63,6 +63,7 @@ void HeldInputs::release_those(const std::function<bool(const InputEvent&)>& mea
 void HeldInputs::release(std::vector<InputEvent> events) {
     for (InputEvent& event : events) {
         event.pressed = event.repeat = false;
+        event.lost = true;
         event.before = std::exchange(event.value, 0);
         chain_.dispatch(event);
     }

@@ -54,6 +54,7 @@ struct InputEvent {
     int code = 0;
     bool pressed = false;    ///< down, not up: keys, buttons, touches, actions, back
     bool repeat = false;     ///< a key held down that the keyboard presses again
+    bool lost = false;       ///< nobody let it go: its window lost the focus, or its pad went away
     int device = 0;          ///< which pad; a binding's own event says ALL_DEVICES
     double value = 0;        ///< where the axis is now, from -1 to 1
     double before = 0;       ///< where it was at its last event, so that a crossing shows

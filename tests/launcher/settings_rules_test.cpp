@@ -108,6 +108,12 @@ TEST(BindingEditor, BindsOnRelease) {
     EXPECT_FALSE(bench.editor.handle_event(InputEvent::touch(0, true, 5, 5)));
     EXPECT_TRUE(bench.editor.handle_event(InputEvent::key(keys::ENTER, false)))
         << "whatever pressed the button that began this";
+    InputEvent alt = InputEvent::key(keys::LEFT_ALT, true);
+    bench.editor.handle_event(alt);
+    alt.pressed = false;
+    alt.lost = true;
+    bench.editor.handle_event(alt);
+    EXPECT_TRUE(bench.editor.capturing()) << "that was for another program";
     EXPECT_TRUE(bench.editor.handle_event(InputEvent::key(keys::P, true)));
     EXPECT_TRUE(bench.editor.handle_event(InputEvent::key(keys::P, true, true)));
     EXPECT_TRUE(bench.editor.handle_event(InputEvent::key(keys::Q, false)));

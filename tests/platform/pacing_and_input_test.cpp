@@ -127,12 +127,16 @@ TEST(HeldInputs, SendsTheMissingReleases) {
         return true;
     });
     held.release_pad(4);
-    EXPECT_THAT(seen, ElementsAre(InputEvent::pad_axis(PadAxis::LEFT_X, 0, -0.8, 4)));
+    const auto lost = [](InputEvent event) {
+        event.lost = true;
+        return event;
+    };
+    EXPECT_THAT(seen, ElementsAre(lost(InputEvent::pad_axis(PadAxis::LEFT_X, 0, -0.8, 4))));
     seen.clear();
     held.release_all();
     held.release_all();
-    EXPECT_THAT(seen, ElementsAre(InputEvent::key(keys::Z, false),
-                                  InputEvent::pad_button(PadButton::A, false, 3)));
+    EXPECT_THAT(seen, ElementsAre(lost(InputEvent::key(keys::Z, false)),
+                                  lost(InputEvent::pad_button(PadButton::A, false, 3))));
 }
 
 TEST(KeyCodes, EveryNamedKeyHasOnePlaceOnTheKeyboard) {

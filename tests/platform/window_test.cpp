@@ -168,8 +168,9 @@ TEST(Window, LetsGoWhatIsHeldWhenAnotherWindowTakesTheFocus) {
     QCoreApplication::sendEvent(&platform.window(), &press);
     QFocusEvent away(QEvent::FocusOut);
     QCoreApplication::sendEvent(&platform.window(), &away);
-    EXPECT_THAT(seen,
-                ElementsAre(InputEvent::key(keys::F5, true), InputEvent::key(keys::F5, false)));
+    InputEvent lost = InputEvent::key(keys::F5, false);
+    lost.lost = true;
+    EXPECT_THAT(seen, ElementsAre(InputEvent::key(keys::F5, true), lost));
 }
 
 TEST(Window, LeadsFingersToThePageBelowThemOrElseToTheScreen) {

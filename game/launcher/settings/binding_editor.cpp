@@ -52,7 +52,9 @@ bool BindingEditor::handle_event(const InputEvent& event) {
         return true;
     }
     if (pending_) {
-        if (is_release(event)) {
+        if (is_release(event) && event.lost) { // by who turns to another program
+            pending_.reset();
+        } else if (is_release(event)) {
             finish();
         }
         return true;
