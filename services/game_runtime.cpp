@@ -164,20 +164,27 @@ bool Gen2GameRuntime::mods_are_allowed(const Launch& launch) {
 std::vector<std::string> Gen2GameRuntime::load_mods(const std::string& game_id) {
     make_folder(parts_.folders.user / "mods");
     parts_.mods.set_target_game(game_id);
-    const std::size_t installed = parts_.mods.discover().size();
+    const std::vector<ModStatus> installed = parts_.mods.discover();
     if (!mods_are_allowed(parts_.launch)) {
         loaded_mods_.clear();
-        if (installed > 0) {
+        if (!installed.empty()) {
             parts_.log.info("session",
                             format_text("Mods: %zu installed, none loaded. Pass --mods to run "
                                         "them.",
-                                        installed));
+                                        installed.size()));
         }
         return loaded_mods_;
     }
     loaded_mods_ = parts_.mods.load_discovered();
     if (input_ != nullptr) {
         input_->install_mod_actions();
+    }
+    const std::vector<std::string> asked_for =
+        check_mods(parts_.launch).value_or(std::vector<std::string>());
+    for (const std::string& id : asked_for) {
+        if (std::ranges::find(installed, id, &ModStatus::id) == installed.end()) {
+            parts_.log.warning("session", "Mod " + id + " was not loaded: there is none");
+        }
     }
     for (const Value& value : parts_.mods.failures()) {
         const Record& row = as_record(value);

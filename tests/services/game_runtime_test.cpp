@@ -9,6 +9,7 @@
 namespace tavrel {
 namespace {
 
+using testing::Contains;
 using testing::ElementsAre;
 using testing::HasSubstr;
 using testing::IsEmpty;
@@ -210,6 +211,9 @@ TEST_F(GameRuntimeTest, ScriptedRunsLoadModsOnlyWhenAsked) {
                 HasSubstr("Mods: 1 installed, none loaded. Pass --mods to run them."));
     launch.user_arguments = {"--mods"};
     EXPECT_THAT(start()->loaded_mods(), ElementsAre("one"));
+    launch.user_arguments = {"--mods=one,tow"};
+    start();
+    EXPECT_THAT(lines, Contains("[session] Mod tow was not loaded: there is none"));
 
     const struct {
         std::vector<std::string> arguments;
