@@ -5,9 +5,11 @@
 #include <QBuffer>
 #include <QImageReader>
 #include <QImageWriter>
+#include <thread>
 
 #include "game/core/files/files.h"
 #include "game/launcher/shelf/cartridge_picture.h"
+#include "game/launcher/shelf/cartridge_pictures.h"
 #include "game/launcher/shelf/kept_faces.h"
 #include "game/rom/rom_registry.h"
 
@@ -144,6 +146,27 @@ TEST(KeptFaces, KnowAChangedFileByMoreThanItsTime) {
     write_file(file, "another");
     std::filesystem::last_write_time(file, time);
     EXPECT_NE(KeptFaces::stamp_of(file), stamp);
+}
+
+TEST_F(CartridgeArtTest, TheNextStartFindsThePicturesOfTheRestingShelf) {
+    const CartridgePictures::Look beside{100, 60, Fade::LEFT};
+    const BayColors resting{Qt::white, Qt::gray, Qt::gray}, lit{Qt::blue, Qt::gray, Qt::gray};
+    QImage cartridge, bay;
+    {
+        CartridgePictures pictures(art, folders);
+        cartridge = pictures.picture("belvan", beside);
+        bay = pictures.bay("ostrin", beside, resting, 1);
+        EXPECT_NE(pictures.bay("ostrin", beside, lit, 1), bay);
+        const auto kept = [&] { return entries_of(folder.path() / "cartridge_faces").size(); };
+        for (int tick = 0; tick < 5000 && kept() < 4; ++tick) {
+            pictures.prepare({});
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        }
+    } // it ends with its writing
+    KeptFaces later(folders);
+    EXPECT_EQ(later.read("belvan_left", "100/none/60"), cartridge);
+    EXPECT_EQ(later.read("upright_bay_left", "100/1/ffffffff/ffa0a0a4/60"), bay);
+    EXPECT_EQ(cartridge.size(), CartridgePictures::image_size(60));
 }
 
 TEST(CartridgePicture, EveryEditionHasItsOwn) {

@@ -54,7 +54,7 @@ Picture idle_panel(const Folders& folders, const QString& theme, Size area) {
     CartridgePictures pictures(art, folders);
     const int width = static_cast<int>(std::lround(CARTRIDGE_HEIGHT * unit * ShelfMotion::ASPECT));
     const QImage cartridge =
-        pictures.picture(std::string(RomRegistry::editions().front().id), width);
+        pictures.picture(std::string(RomRegistry::editions().front().id), {width, width});
     painter.drawImage((area.width - cartridge.width()) / 2,
                       top + (CARTRIDGE_HEIGHT * unit - cartridge.height()) / 2, cartridge);
     top += CARTRIDGE_HEIGHT * unit;

@@ -90,8 +90,11 @@ void Gen2LauncherRoot::open() {
 }
 
 void Gen2LauncherRoot::fetch_pictures() {
-    for (const ShelfCartridge* const cartridge : shelf_.in_sight()) {
-        pictures_.fetch(cartridge->id(), !cartridge->imported());
+    for (const auto& [cartridge, slot] : shelf_.in_sight()) {
+        pictures_.fetch(cartridge->id(), !cartridge->imported(),
+                        slot == 0  ? Fade::NONE
+                        : slot < 0 ? Fade::LEFT
+                                   : Fade::RIGHT);
     }
 }
 

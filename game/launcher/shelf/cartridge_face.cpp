@@ -100,18 +100,14 @@ QRectF CartridgeFace::area() const {
 }
 
 QImage CartridgeFace::image(Fade fade) const {
-    return full_image(fade).scaled(CartridgePictures::image_size(image_width()),
-                                   Qt::IgnoreAspectRatio, Qt::SmoothTransformation);
-}
-
-QImage CartridgeFace::full_image(Fade fade) const {
     const std::string id = game_id_.toStdString();
+    const CartridgePictures::Look look{pixels_, image_width(), fade};
     if (!empty_) {
-        return pictures_->picture(id, pixels_, fade);
+        return pictures_->picture(id, look);
     }
     QColor parts = outline_;
     parts.setAlphaF(static_cast<float>(outline_.alphaF() * PARTS_SHARE));
-    return pictures_->bay(id, pixels_, {fill_, outline_, parts}, point_, fade);
+    return pictures_->bay(id, look, {fill_, outline_, parts}, point_);
 }
 
 void CartridgeFace::itemChange(ItemChange change, const ItemChangeData& data) {

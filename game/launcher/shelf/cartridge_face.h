@@ -50,8 +50,6 @@ protected:
     void itemChange(ItemChange change, const ItemChangeData& data) override;
 
 private:
-    QImage full_image(Fade fade) const;
-
     QPointer<CartridgePictures> pictures_;
     QString game_id_;
     int art_ = 0;

@@ -14,17 +14,17 @@ namespace {
 
 constexpr double OUTER_SHARE = 0.25; ///< of the opacity, at the outer edge of a neighbour
 
-/// The picture of a box of that width, as it looks one place away from the middle.
-QImage faded(QImage image, int width, Fade fade) {
-    if (fade == Fade::NONE) {
+/// The picture as it looks one place away from the middle.
+QImage faded(QImage image, const CartridgePictures::Look& look) {
+    if (look.fade == Fade::NONE) {
         return image;
     }
-    const int margin = CartridgePictures::box_of(width).x();
+    const int margin = CartridgePictures::box_of(look.width).x();
     std::vector<unsigned> shares;
     for (int x = 0; x < image.width(); ++x) {
-        const double across = std::clamp((x + 0.5 - margin) / width, 0.0, 1.0);
-        shares.push_back(static_cast<unsigned>(
-            std::lround(256 * CartridgePictures::share_at(across, fade == Fade::LEFT ? -1 : 1))));
+        const double across = std::clamp((x + 0.5 - margin) / look.width, 0.0, 1.0);
+        shares.push_back(static_cast<unsigned>(std::lround(
+            256 * CartridgePictures::share_at(across, look.fade == Fade::LEFT ? -1 : 1))));
     }
     constexpr QRgb EVERY_OTHER = 0x00ff00ff; // two channels at a time
     for (int y = 0; y < image.height(); ++y) {
@@ -88,10 +88,14 @@ std::string bay_name(const std::string& game_id) {
     return CartridgeShell::of(game_id).wide ? "wide_bay" : "upright_bay";
 }
 
+std::string side_name(Fade fade) {
+    return fade == Fade::LEFT ? "_left" : fade == Fade::RIGHT ? "_right" : "";
+}
+
 } // namespace
 
-void CartridgePictures::fetch(const std::string& game_id, bool empty) {
-    kept_.fetch(empty ? bay_name(game_id) : game_id);
+void CartridgePictures::fetch(const std::string& game_id, bool empty, Fade fade) {
+    kept_.fetch((empty ? bay_name(game_id) : game_id) + side_name(fade));
 }
 
 QSize CartridgePictures::image_size(int width) {
@@ -104,15 +108,25 @@ QRect CartridgePictures::box_of(int width) {
     return {margin, margin, width, static_cast<int>(std::lround(width / ShelfMotion::ASPECT))};
 }
 
+void CartridgePictures::forget(const std::string& game_id) {
+    pictures_.erase(game_id);
+    for (const Fade fade : {Fade::NONE, Fade::LEFT, Fade::RIGHT}) {
+        asked_.erase(game_id + side_name(fade));
+    }
+}
+
 double CartridgePictures::share_at(double across, double slot) {
     const double inward = slot < 0 ? across : 1 - across;
     const double left = OUTER_SHARE + (1 - OUTER_SHARE) * inward;
     return 1 - std::min(std::abs(slot), 1.0) * (1 - left);
 }
 
-/// Pictures of a former start need not be drawn.
+/// Pictures of a former start need not be drawn. What looks different later was lit by the pointer.
 QImage CartridgePictures::kept_or(const std::string& name, const std::string& drawn_as,
                                   const std::function<QImage()>& draw) {
+    if (!asked_.insert(name).second) {
+        return draw();
+    }
     QImage image = kept_.read(name, drawn_as);
     if (image.isNull()) {
         image = draw();
@@ -139,6 +153,7 @@ void CartridgePictures::use_width(int width) {
         pictures_.clear();
         bays_.clear();
         unkept_.clear();
+        asked_.clear();
         calm_ = 0;
     }
 }
@@ -159,41 +174,50 @@ QImage CartridgePictures::face(const std::string& game_id) const {
     return box;
 }
 
-QImage CartridgePictures::picture(const std::string& game_id, int width, Fade fade) {
-    use_width(width);
-    QImage& whole = pictures_[game_id];
-    if (!whole.isNull() || width <= 0) {
-        return faded(whole, width, fade);
-    }
+QImage CartridgePictures::picture(const std::string& game_id, const Look& look) {
+    use_width(look.width);
     const std::string drawn_as =
-        std::to_string(width) + "/" + KeptFaces::stamp_of(art_.path_for(game_id));
-    QImage image = kept_or(game_id, drawn_as, [&] { return whole = draw(game_id); });
-    if (fade == Fade::NONE) {
-        whole = image;
-    } // else nobody sees the whole one before the shelf is turned
-    return faded(std::move(image), width, fade);
+        std::to_string(look.width) + "/" + KeptFaces::stamp_of(art_.path_for(game_id));
+    return beside(game_id, drawn_as, look, [&] {
+        QImage& whole = pictures_[game_id];
+        if (whole.isNull() && look.width > 0) {
+            whole = kept_or(game_id, drawn_as, [&] { return draw(game_id); });
+        }
+        return faded(whole, look);
+    });
 }
 
-QImage CartridgePictures::bay(const std::string& game_id, int width, const BayColors& colors,
-                              double point, Fade fade) {
-    use_width(width);
+QImage CartridgePictures::bay(const std::string& game_id, const Look& look, const BayColors& colors,
+                              double point) {
+    use_width(look.width);
     const std::string shape = bay_name(game_id);
-    const std::string drawn_as =
-        format_text("%d/%g/%08x/%08x", width, point, colors.fill.rgba(), colors.outline.rgba());
-    const auto others = bays_.lower_bound(shape);
-    const bool first = others == bays_.end() || !others->first.starts_with(shape);
-    QImage& bay = bays_[shape + drawn_as];
-    if (bay.isNull() && width > 0) {
-        const auto draw = [&] {
-            Frame frame(width);
-            QPainter painter(&frame.image);
-            paint_cartridge_bay(painter, game_id, frame.box, colors, point);
-            painter.end();
-            return frame.image;
-        };
-        bay = first ? kept_or(shape, drawn_as, draw) : draw(); // others are lit by the pointer
+    const std::string drawn_as = format_text("%d/%g/%08x/%08x", look.width, point,
+                                             colors.fill.rgba(), colors.outline.rgba());
+    return beside(shape, drawn_as, look, [&] {
+        QImage& bay = bays_[drawn_as + shape];
+        if (bay.isNull() && look.width > 0) {
+            bay = kept_or(shape, drawn_as, [&] {
+                Frame frame(look.width);
+                QPainter painter(&frame.image);
+                paint_cartridge_bay(painter, game_id, frame.box, colors, point);
+                painter.end();
+                return frame.image;
+            });
+        }
+        return faded(bay, look);
+    });
+}
+
+/// One that rests beside the middle has a picture of its own size, made from the large one.
+QImage CartridgePictures::beside(const std::string& name, const std::string& drawn_as,
+                                 const Look& look, const std::function<QImage()>& large) {
+    if (look.shown == look.width) {
+        return large();
     }
-    return faded(bay, width, fade);
+    return kept_or(name + side_name(look.fade), drawn_as + "/" + std::to_string(look.shown), [&] {
+        return large().scaled(image_size(look.shown), Qt::IgnoreAspectRatio,
+                              Qt::SmoothTransformation);
+    });
 }
 
 void CartridgePictures::prepare(const std::vector<std::string>& game_ids) {
@@ -203,7 +227,7 @@ void CartridgePictures::prepare(const std::vector<std::string>& game_ids) {
     }
     for (const std::string& id : game_ids) {
         if (pictures_[id].isNull()) {
-            picture(id, width_);
+            picture(id, {width_, width_});
             return;
         }
     }

@@ -3,6 +3,7 @@
 #include <QObject>
 #include <functional>
 #include <map>
+#include <set>
 #include <string>
 
 #include "game/launcher/shelf/cartridge_art.h"
@@ -31,14 +32,18 @@ public:
     static double share_at(double across, double slot);
 
     /// Reads the picture of a former start, if there is one, while there is time.
-    void fetch(const std::string& game_id, bool empty);
+    void fetch(const std::string& game_id, bool empty, Fade fade);
 
-    QImage picture(const std::string& game_id, int width, Fade fade = Fade::NONE);
-    QImage bay(const std::string& game_id, int width, const BayColors& colors, double point,
-               Fade fade);
+    struct Look {
+        int width; ///< that of the cartridge in the middle
+        int shown; ///< the same, unless it rests beside the middle
+        Fade fade = Fade::NONE;
+    };
+    QImage picture(const std::string& game_id, const Look& look);
+    QImage bay(const std::string& game_id, const Look& look, const BayColors& colors, double point);
 
     /// The user has chosen another picture, or none.
-    void forget(const std::string& game_id) { pictures_.erase(game_id); }
+    void forget(const std::string& game_id);
 
     /// Once before every picture, while there is time: draws one that will be needed soon, at the
     /// size that was asked for last, or keeps one for the next start.
@@ -50,6 +55,8 @@ private:
     QImage draw(const std::string& game_id) const;
     QImage kept_or(const std::string& name, const std::string& drawn_as,
                    const std::function<QImage()>& draw);
+    QImage beside(const std::string& name, const std::string& drawn_as, const Look& look,
+                  const std::function<QImage()>& large);
 
     VellCartridgeArt& art_;
     KeptFaces kept_;
@@ -58,6 +65,7 @@ private:
         QImage image;
     };
     std::map<std::string, Drawn> unkept_; ///< not on the disk yet
+    std::set<std::string> asked_;         ///< looked for on the disk
     int calm_ = 0;                        ///< pictures since the size has changed
     int width_ = 0;
     std::map<std::string, QImage> pictures_;

@@ -126,11 +126,12 @@ std::string Shelf::selected_id() const {
     return selected ? selected->id() : std::string();
 }
 
-std::vector<const ShelfCartridge*> Shelf::in_sight() const {
-    std::vector<const ShelfCartridge*> seen;
+std::vector<std::pair<const ShelfCartridge*, int>> Shelf::in_sight() const {
+    std::vector<std::pair<const ShelfCartridge*, int>> seen;
     for (int i = 0; i < static_cast<int>(cartridges_.size()); ++i) {
-        if (std::abs(motion_.distance_to(i)) <= 1) {
-            seen.push_back(cartridges_[i].get());
+        const int slot = static_cast<int>(std::lround(motion_.distance_to(i)));
+        if (std::abs(slot) <= 1) {
+            seen.emplace_back(cartridges_[i].get(), slot);
         }
     }
     return seen;

@@ -129,8 +129,9 @@ public:
     ShelfCartridge* selected_cartridge() const;
     std::string selected_id() const;
 
-    /// The selected cartridge and those beside it: what is seen while the shelf rests.
-    std::vector<const ShelfCartridge*> in_sight() const;
+    /// The selected cartridge and those beside it, with their places from the middle: what is seen
+    /// while the shelf rests.
+    std::vector<std::pair<const ShelfCartridge*, int>> in_sight() const;
 
     std::vector<Hint> hints() const;
 
