@@ -78,10 +78,12 @@ void first_shelf(benchmark::State& state) {
         state.SkipWithError("A cartridge could not be imported.");
         return;
     }
-    afresh([&] { // the first start draws the cartridges' faces, and keeps them
+    afresh([&] { // the first start draws what the shelf shows, and keeps it
         Program program(Launch{}, folders);
-        while (entries_of(folders.user / "cartridge_faces").size() < 3) {
-            program.platform().run_pictures(30);
+        const auto kept = [&] { return entries_of(folders.user / "cartridge_faces").size(); };
+        for (std::size_t before = 0; kept() < 3 || kept() > before;) {
+            before = kept();
+            program.platform().run_pictures(120);
         }
         return 0;
     });
