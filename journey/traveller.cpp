@@ -1,5 +1,6 @@
 #include "journey/traveller.h"
 
+#include <array>
 #include <deque>
 #include <limits>
 #include <map>
@@ -16,6 +17,7 @@
 #include "game/growth/stored_mon.h"
 #include "game/input/vell_button.h"
 #include "game/save/save_data.h"
+#include "game/world/menus/start/start_rows.h"
 #include "game/world/naming/nickname_prompt.h"
 #include "game/world/overworld/events/event_selection.h"
 #include "game/world/overworld/events/phone_calls.h"
@@ -200,7 +202,7 @@ std::optional<Result> Traveller::take(const std::string& line) {
            : verb == "fight"  ? fight(false)
            : verb == "catch"  ? catch_somebody()
            : verb == "hatch"  ? hatch()
-           : verb == "menu"   ? choose_row(number_at(words, 1))
+           : verb == "menu"   ? choose_row(rest)
            : verb == "shows"  ? check_screen(rest)
            : verb == "back"   ? back()
            : verb == "is"     ? check_place(words)
@@ -335,6 +337,13 @@ bool Traveller::rival_named() {
     return stage().overlays.is_open(HostSlot::RIVAL_NAME);
 }
 
+/// Whether a menu over the map hears the buttons, and may ask what an A would agree to.
+bool Traveller::page_open() {
+    return std::ranges::any_of(
+        std::array{HostSlot::START_MENU, HostSlot::SERVICE, HostSlot::RESET_QUESTION},
+        [this](HostSlot slot) { return stage().overlays.is_open(slot); });
+}
+
 Result Traveller::answer(const std::string& option) {
     for (int frames = 0; !script_menu_open(stage()) && !name_asked(); ++frames) {
         if (frames == PATIENCE) {
@@ -342,6 +351,8 @@ Result Traveller::answer(const std::string& option) {
         }
         if (stage().text_box.is_revealing() || frames % 8 != 0) {
             frame();
+        } else if (page_open()) {
+            return Result::refusal("a page is open, which is answered by its buttons");
         } else {
             press(Button::A);
         }
@@ -493,18 +504,21 @@ bool Traveller::run_away() {
     return true;
 }
 
-Result Traveller::choose_row(int row) {
+Result Traveller::choose_row(const std::string& name) {
     constexpr int FADE = 120;
     settle();
     press(Button::START);
     if (!stage().overlays.is_open(HostSlot::START_MENU)) {
         return Result::refusal("the menu does not open");
     }
-    constexpr int ROWS = 10;
-    for (int presses = 0; world().menus.start_cursor != row; ++presses) { // it remembers its row
-        if (presses == ROWS) {
-            return Result::refusal("there is no such row");
-        }
+    const auto rows = Gen2WorldStartMenu::rows(Gen2WorldStartMenu::facts_of(world()));
+    const auto wanted = std::ranges::find_if(rows, [&name](const Gen2WorldStartMenu::Listed& row) {
+        return row.row && row.row->name.value == name;
+    });
+    if (wanted == rows.end()) {
+        return Result::refusal("the menu has no such row");
+    }
+    while (world().menus.start_cursor != wanted - rows.begin()) { // it remembers its row
         press(Button::DOWN);
     }
     press(Button::A);

@@ -60,7 +60,7 @@ void throw_ball(Seat& seat, bool balls_shown);
 ///     win                      reads on until the fight begins, and fights till it is won
 ///     fight                    the same, but he may lose; either ends when nothing comes of it
 ///     catch                    throws balls until whoever came is caught
-///     menu 2                   opens the START menu and chooses a row, from 0
+///     menu pack                opens the START menu and chooses a row, as start_rows.cpp names it
 ///     shows trainer card       a screen of that name lies over the map
 ///     back                     leaves whatever lies over the map
 ///     is at 24/6 9 2
@@ -87,13 +87,14 @@ private:
     Result go(const Words& words);
     Result read(const std::string& expected);
     Result answer(const std::string& option);
+    bool page_open();
     bool pace(int frames, const std::function<bool()>& happened);
     Result meet();
     Result hatch();
     Result fight(bool to_win);
     Result catch_somebody();
     bool run_away(); ///< false if that fight can't be left
-    Result choose_row(int row);
+    Result choose_row(const std::string& name);
     Result check_screen(const std::string& name);
     Result back();
     Result check_place(const Words& words);

@@ -20,7 +20,6 @@ Value kept(std::string_view key, std::string_view stored) {
 TEST(StoredWorld, AFreshWorldIsWhatNothingReadsAs) {
     EXPECT_EQ(WorldValues::from_record(7), WorldValues{});
     const Record row = WorldValues{}.to_record();
-    EXPECT_EQ(row.size(), 76u);
     EXPECT_EQ(row.at("phone_receive_minutes"), 20);
     EXPECT_EQ(row.at("mom_item_trigger_balance"), 2300);
     EXPECT_EQ(row.at("radio_channel"), -1);

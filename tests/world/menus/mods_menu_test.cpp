@@ -78,17 +78,23 @@ struct ModsMenuTest : PlayedMenu {
 };
 
 TEST_F(ModsMenuTest, TheStartMenuHasTheirRowsAndSettings) {
-    open(open_start_menu(with_mods())); // .. OPTION, MODS, AWAY, BOOK, EXIT, HOME
-    press({UP, UP, UP, UP, A});
+    open(open_start_menu(with_mods()));
+    screen->party_changed();
+    open(open_start_menu(with_mods()));
+    choose("AWAY");
     EXPECT_FALSE(exit) << "a row that is not to be had does nothing";
-    press({UP, A, A, A, RIGHT}); // MODS, WORLD, WALKER, PACE
+    choose("mods");
+    press({A, A, RIGHT}); // WORLD, WALKER, PACE
     EXPECT_EQ(mods.setting.index, 1);
-    press({B, B, B, DOWN, DOWN, A});
+    press({B, B, B});
+    choose("BOOK" + std::to_string(save.party.size()));
     ASSERT_TRUE(exit);
     EXPECT_EQ(exit->kind, MenuExit::MOD_PAGE);
 
     EXPECT_FALSE(open_mod_page(with_mods(), "none"));
-    open(open_mod_page(with_mods(), exit->page));
+    auto page = open_mod_page(with_mods(), exit->page);
+    ASSERT_TRUE(page);
+    open(std::move(page));
     EXPECT_GT(covered(), 0);
     press({B});
     EXPECT_TRUE(exit);

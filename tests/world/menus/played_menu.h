@@ -2,12 +2,15 @@
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <initializer_list>
 #include <optional>
+#include <string_view>
 
 #include "game/options/rules.h"
 #include "game/save/new_game.h"
 #include "game/world/menus/menu_screen.h"
+#include "game/world/menus/start/start_rows.h"
 #include "game/world/overworld/world_api.h"
 #include "game/world/state/world_state.h"
 #include "test_game/test_maps.h"
@@ -62,6 +65,21 @@ struct PlayedMenu : testing::Test {
             screen->handle_button(button);
             frames(READING);
         }
+    }
+
+    /// Presses A on a row of the open START menu, by the name of its line in the table or the label
+    /// that a mod gave it.
+    void choose(std::string_view name) {
+        const auto rows = Gen2WorldStartMenu::rows(Gen2WorldStartMenu::facts_of(api->world()));
+        const auto wanted =
+            std::ranges::find_if(rows, [name](const Gen2WorldStartMenu::Listed& row) {
+                return (row.row ? row.row->name.value : row.label) == name;
+            });
+        ASSERT_NE(wanted, rows.end()) << name;
+        while (api->world().menus.start_cursor != wanted - rows.begin()) {
+            press({Button::DOWN});
+        }
+        press({Button::A});
     }
 
     /// How many pixels of the screen the menus cover.

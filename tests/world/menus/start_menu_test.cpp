@@ -30,22 +30,14 @@ struct StartMenuTest : PlayedMenu {
         open(open_start_menu(world()));
     }
 
-    /// Rows of the list: #MON, PACK, PLAYER, SAVE, OPTION, EXIT, HOME.
-    void choose(int row) {
-        for (; row > 0; --row) {
-            press({DOWN});
-        }
-        press({A});
-    }
-
     void own(int item, int quantity) { state->apply_changes({.items = {{item, quantity}}}); }
 };
 
 TEST_F(StartMenuTest, LeadsToTheScreensOfTheWorldAndRemembersTheRow) {
     EXPECT_GT(covered(), 0);
-    press({UP});
-    EXPECT_EQ(api->world().menus.start_cursor, 6); // round to HOME
-    press({DOWN, DOWN, DOWN, A});
+    press({UP, DOWN}); // round to the last row and back
+    EXPECT_EQ(api->world().menus.start_cursor, 0);
+    choose("player");
     ASSERT_TRUE(exit);
     EXPECT_EQ(exit->kind, MenuExit::TRAINER_CARD);
 
@@ -59,7 +51,7 @@ TEST_F(StartMenuTest, LeadsToTheScreensOfTheWorldAndRemembersTheRow) {
 }
 
 TEST_F(StartMenuTest, Saves) {
-    choose(3);
+    choose("save");
     press({A});    // save the game?
     press({A, A}); // overwrite? the third line comes with a press
     frames(400);
@@ -69,7 +61,7 @@ TEST_F(StartMenuTest, Saves) {
 }
 
 TEST_F(StartMenuTest, RefusingToSaveLeadsBackToTheList) {
-    choose(3);
+    choose("save");
     press({DOWN, A});
     EXPECT_EQ(writes, 0);
     EXPECT_FALSE(exit);
@@ -78,7 +70,7 @@ TEST_F(StartMenuTest, RefusingToSaveLeadsBackToTheList) {
 }
 
 TEST_F(StartMenuTest, ChangesSettingsAtOnce) {
-    choose(4);
+    choose("option");
     press({RIGHT});
     EXPECT_EQ(services.options.text_speed, 1);
     press({B, B});
@@ -90,7 +82,7 @@ TEST_F(StartMenuTest, APageKeepsNothingOfTheFadeBeforeIt) {
     MenuWorld fading = world();
     fading.transition = &fade;
     open(open_start_menu(fading));
-    choose(4);
+    choose("option");
     ASSERT_TRUE(fade.active());
     const auto shown = [this] {
         ScreenHost host;
@@ -116,7 +108,7 @@ TEST_F(StartMenuTest, OnlyTheLinkedRoomsTakeThePackAway) {
 }
 
 TEST_F(StartMenuTest, AsksBeforeItLeavesTheGame) {
-    choose(6);
+    choose("launcher");
     press({B});
     EXPECT_FALSE(exit);
     press({A, A});
@@ -137,7 +129,7 @@ TEST_F(StartMenuTest, APotionHealsWhoeverIsChosen) {
     own(POTION, 2);
     const int full = save.party[0].hp;
     save.party[0].hp = 1;
-    choose(1);
+    choose("pack");
     press({A, A, A}); // the potion, USE, the first member
     frames(200);
     EXPECT_GT(save.party[0].hp, 1);
@@ -150,14 +142,14 @@ TEST_F(StartMenuTest, APotionHealsWhoeverIsChosen) {
 TEST_F(StartMenuTest, TossesAsManyAsItIsTold) {
     constexpr int POTION = 18;
     own(POTION, 15);
-    choose(1);
+    choose("pack");
     press({A, DOWN, DOWN, A}); // USE, GIVE, TOSS
     press({RIGHT, A, A});      // eleven; yes
     EXPECT_EQ(state->item_quantity(POTION), 4);
 }
 
 TEST_F(StartMenuTest, APackRemembersItsPocket) {
-    choose(1);
+    choose("pack");
     press({RIGHT, B, A, B});
     EXPECT_EQ(api->world().menus.pack->pocket, 1);
 }
@@ -272,7 +264,7 @@ TEST_F(StartMenuTest, MovesThatAMemberHasLearnedLeaveTheRowOnTheList) {
         screen->party_changed();
     };
     open(open_start_menu(world()));
-    choose(5);
+    choose("field_moves");
     press({UP, B}); // the last of them
     learn(offers.size() - 1);
     press({A, A});
