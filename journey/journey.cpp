@@ -144,6 +144,7 @@ Result Journey::save_and_go_on() {
     if (const Result saved = save_world(stage()); !saved) {
         return Result::refusal(saved.message + saved.reason);
     }
+    kept_ = std::make_unique<const Gen2SaveData>(*save_);
     return resume();
 }
 

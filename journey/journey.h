@@ -39,7 +39,12 @@ public:
 
     void end() { screen_.reset(); } ///< the game is left without saving
 
-    Gen2WorldScreen& screen() override { return *screen_; }
+    bool has_begun() const { return screen_ != nullptr; }
+    Gen2WorldScreen& screen() override { return *screen_; } ///< once a game has begun
+
+    /// What the last line "save" has kept; null before one.
+    const Gen2SaveData* kept() const { return kept_.get(); }
+
     void frame(Button held) override;
     void press(Button button) override;
 
@@ -61,6 +66,7 @@ private:
 
     std::shared_ptr<const GameData> data_;
     std::shared_ptr<Gen2SaveData> save_;
+    std::unique_ptr<const Gen2SaveData> kept_;
     std::unique_ptr<Gen2SaveStore> store_; ///< null without a friend: nothing is written
     std::unique_ptr<Gen2WorldScreen> screen_;
     Traveller traveller_{*this};

@@ -12,6 +12,17 @@ namespace tavrel::workbench {
 
 namespace {
 
+Result keep(const Call& call, Journey& journey, const GameData& data) {
+    if (!journey.kept()) {
+        return Result::refusal("The story never saves.");
+    }
+    Gen2SaveStore store(call.folders.user / "save_slots", journey.services.clock,
+                        journey.services.log);
+    Gen2SaveData save = *journey.kept();
+    save.slot = call.number("--keep", 0);
+    return store.save(save, data);
+}
+
 Record film_journey(const Call& call) {
     Games games(call);
     const std::shared_ptr<const GameData> data = games.called(call.arguments[0]);
@@ -32,17 +43,17 @@ Record film_journey(const Call& call) {
     answer["frames"] = film.frames();
     heard.tell(answer);
     answer["minutes"] = film.frames() / FRAMES_PER_SECOND / 60;
-    List party;
-    for (const PartySummary::Member& member : journey.screen().stage().world.party->members) {
-        party.emplace_back(member.name + " " + std::to_string(member.level));
+    if (journey.has_begun()) {
+        List party;
+        for (const PartySummary::Member& member : journey.screen().stage().world.party->members) {
+            party.emplace_back(member.name + " " + std::to_string(member.level));
+        }
+        answer["party"] = std::move(party);
     }
-    answer["party"] = std::move(party);
     if (end && !call.launch.value_of("--keep").empty()) {
-        Gen2SaveStore store(call.folders.user / "save_slots", journey.services.clock,
-                            journey.services.log);
-        Gen2SaveData save = *journey.screen().stage().save();
-        save.slot = call.number("--keep", 0);
-        answer["kept"] = store.save(save, *data).to_record();
+        const Result kept = keep(call, journey, *data);
+        answer["ok"] = kept.ok;
+        answer["kept"] = kept.to_record();
     }
     if (!film.empty()) {
         print(film.write(call.arguments[2]));
@@ -52,7 +63,8 @@ Record film_journey(const Call& call) {
 
 const Registered JOURNEY{
     {"journey", "GAME FILE.txt OUT.png", "Plays a story, as those in tests/journey, and films it.",
-     filming({{"--keep 0", "leaves the last save in that slot of --home, for the window"},
+     filming({{"--keep 0",
+               "leaves what the story has saved last in that slot of --home, for the window"},
               SIZE,
               HEARD}),
      film_journey}};
