@@ -108,6 +108,7 @@ public:
     }
 
     Fingers fingers{program_.platform()};
+    Mouse mouse{program_.platform()};
 
     /// Presses or lets go a button.
     void use(Button button, bool pressed) {
@@ -177,14 +178,16 @@ Record carry_out(const std::string& line, Program& program, WindowSeat& seat,
         const bool gone = close_window(platform);
         seat.pictures(SETTLED);
         return {{"ok", true}, {"closed", gone}};
-    } else if (verb == "point" || verb == "click" || ((verb == "press" || verb == "let") && at.x)) {
-        point(platform, at);
-        if (verb == "click" || verb == "press") {
-            use_mouse(platform, at, true);
+    } else if (verb == "point") {
+        seat.mouse.point(at);
+        seat.pictures(1);
+    } else if (verb == "click" || ((verb == "press" || verb == "let") && at.x)) {
+        if (verb != "let") {
+            seat.mouse.press(at);
             seat.pictures(PRESSED);
         }
-        if (verb == "click" || verb == "let") {
-            use_mouse(platform, at, false);
+        if (verb != "press") {
+            seat.mouse.let(at);
         }
         seat.pictures(1);
     } else if (verb == "touch") {

@@ -58,13 +58,21 @@ void type_text(Platform& platform, const std::string& text) {
     }
 }
 
-void point(Platform& platform, Point at) {
-    send_mouse(platform, QEvent::MouseMove, at, Qt::NoButton, Qt::NoButton);
+void Mouse::point(Point at) {
+    send_mouse(platform_, QEvent::MouseMove, at, Qt::NoButton,
+               down_ ? Qt::LeftButton : Qt::NoButton);
 }
 
-void use_mouse(Platform& platform, Point at, bool pressed) {
-    send_mouse(platform, pressed ? QEvent::MouseButtonPress : QEvent::MouseButtonRelease, at,
-               Qt::LeftButton, pressed ? Qt::LeftButton : Qt::NoButton);
+void Mouse::press(Point at) {
+    point(at);
+    down_ = true;
+    send_mouse(platform_, QEvent::MouseButtonPress, at, Qt::LeftButton, Qt::LeftButton);
+}
+
+void Mouse::let(Point at) {
+    point(at);
+    down_ = false;
+    send_mouse(platform_, QEvent::MouseButtonRelease, at, Qt::LeftButton, Qt::NoButton);
 }
 
 Fingers::Fingers(Platform& platform)
@@ -118,10 +126,12 @@ void take_step(Platform& platform, const std::string& step) {
         platform.run_pictures(HELD);
         return;
     }
-    point(platform, at);
+    Mouse mouse(platform);
     if (parts[0] == "click") {
-        use_mouse(platform, at, true);
-        use_mouse(platform, at, false);
+        mouse.press(at);
+        mouse.let(at);
+    } else {
+        mouse.point(at);
     }
 }
 

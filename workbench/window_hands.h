@@ -27,11 +27,19 @@ void use_key(Platform& platform, const std::string& name, bool pressed);
 /// Writes into the field that has the focus.
 void type_text(Platform& platform, const std::string& text);
 
-/// Moves the mouse there.
-void point(Platform& platform, Point at);
+/// The mouse, with its left button.
+class Mouse {
+public:
+    explicit Mouse(Platform& platform) : platform_(platform) {}
 
-/// Presses or lets go its left button there.
-void use_mouse(Platform& platform, Point at, bool pressed);
+    void point(Point at); ///< drags while the button is down
+    void press(Point at);
+    void let(Point at);
+
+private:
+    Platform& platform_;
+    bool down_ = false;
+};
 
 /// Fingers on the window's glass, told of as a touchscreen does: each one by its number, and those
 /// that stay where they are beside it.
