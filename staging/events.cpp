@@ -9,6 +9,7 @@
 #include "game/save/save_battle_adapter.h"
 #include "game/world/cutscenes/trade_movie.h"
 #include "game/world/cutscenes/trade_screen.h"
+#include "game/world/endings/diploma_screen.h"
 #include "game/world/hosts/trades.h"
 #include "game/world/naming/nickname_prompt.h"
 #include "game/world/overworld/events/event_habits.h"
@@ -119,7 +120,8 @@ void day_care(StagedGame& game, const StagingWishes& with) {
 }
 
 void egg_hatch(StagedGame& game, const StagingWishes& with) {
-    if (!game.has_party("Hatch preview needs a party")) {
+    if (game.stage().overlays.is_open(HostSlot::HATCH) ||
+        !game.has_party("Hatch preview needs a party")) {
         return;
     }
     make_member(game, std::max(with.number("species"), 1));
@@ -254,8 +256,11 @@ void glyvane_printer(StagedGame& game, const StagingWishes& with) {
 }
 
 void diploma(StagedGame& game, const StagingWishes& with) {
-    if (!game.stage().overlays.is_open(HostSlot::DIPLOMA)) {
-        show_diploma(game.stage(), {with.flag("printing")});
+    WorldOverlays& overlays = game.stage().overlays;
+    if (!overlays.is_open(HostSlot::DIPLOMA) &&
+        show_diploma(game.stage(), {with.flag("printing")}) && with.number("page") > 1) {
+        static_cast<DiplomaScreen&>(*overlays.host(HostSlot::DIPLOMA))
+            .turn_page(game.stage().services, game.data(), game.save().game_time);
     }
 }
 
@@ -292,7 +297,8 @@ constexpr Situation EVENTS[] = {
     {"whiteout", "", "poison lays the whole party low", whiteout},
     {"level_evolution", "", "somebody evolves after a battle", level_evolution, 200},
     {"glyvane_printer", "slot=0 printing=0", "the printer in the ruins", glyvane_printer, 0},
-    {"diploma", "printing=0", "the diploma for a whole index", diploma, 0},
+    {"diploma", "printing=0 page=1", "the diploma for a whole index; page 2 tells the time played",
+     diploma, 0},
     {"printer", "page=portrait preview=0", "a printed portrait, diploma or high_score", printer, 0},
     {"magnet_train", "frames=0 to_mercadon=0", "the ride on the magnet train", magnet_train, 180},
 };

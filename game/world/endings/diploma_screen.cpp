@@ -14,6 +14,7 @@
 #include "game/render/page/films/diploma_page.h"
 #include "game/render/page/films/gen1_forms.h"
 #include "game/rom/rom_registry.h"
+#include "game/save/game_time.h"
 #include "game/world/rules/creatures/caught_data.h"
 
 namespace tavrel {
@@ -160,6 +161,13 @@ std::unique_ptr<DiplomaScreen> DiplomaScreen::open_high_score(const Services& se
 
 DiplomaScreen::DiplomaScreen(const Services& services, SharedPicture picture, bool printing)
     : HandheldScreen(services.options), picture_(std::move(picture)), printing_(printing) {}
+
+void DiplomaScreen::turn_page(const Services& services, const GameData& data,
+                              const VellGameTime& played) {
+    if (const auto page = Gen2DiplomaPage::from_data(data, services.options.textbox_frame)) {
+        picture_ = share(page->time_played(played.hours, played.minutes));
+    }
+}
 
 bool DiplomaScreen::handle_button(Button button) {
     if (button == Button::B || (button == Button::A && !printing_)) {

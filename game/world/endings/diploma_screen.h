@@ -10,6 +10,7 @@ namespace tavrel {
 class GameData;
 struct Gen2SaveMon;
 struct Services;
+struct VellGameTime;
 
 /// Printers belong to no window: whatever is printed ends at the cartridge's own word that none is
 /// connected, with this music.
@@ -33,6 +34,9 @@ public:
                                                           const GameData& data,
                                                           std::string_view player, int digits,
                                                           bool printing);
+
+    /// Turns to the second generation's second page, which tells how long somebody has played.
+    void turn_page(const Services& services, const GameData& data, const VellGameTime& played);
 
     void advance_frame() override {}
     bool handle_button(Button button) override;
