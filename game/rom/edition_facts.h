@@ -1,6 +1,5 @@
 #pragma once
 
-#include <array>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -81,7 +80,8 @@ private:
     void read_file_of(std::string_view id, Facts& facts, const Folders& folders);
     const Facts& facts_of(std::string_view id) const;
 
-    std::array<Facts, 11> facts_; ///< in the registry's order
+    /// In the registry's order.
+    std::vector<Facts> facts_ = std::vector<Facts>(RomRegistry::editions().size());
 };
 
 } // namespace tavrel

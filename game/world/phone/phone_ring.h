@@ -51,7 +51,7 @@ private:
 namespace PhoneHangUp {
 
 enum class Phase { CLICK, ELLIPSE, CLEAR };
-inline constexpr int FRAMES = 140;
+inline constexpr int FRAMES = Gen2WorldPhone::HANG_UP_FRAMES;
 
 Phase phase_at(int elapsed);
 

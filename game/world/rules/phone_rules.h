@@ -21,6 +21,7 @@ struct PhoneContact;
 namespace Gen2WorldPhone {
 
 inline constexpr int CONTACT_MOM = 1, CONTACT_TOBRIX = 3, CONTACT_HOLLICK = 4;
+inline constexpr int HANG_UP_FRAMES = 140; ///< a call's click and the silence after it
 
 /// Hours as the cartridge's tables write them: a bit each for morning, day and night.
 int time_mask_for_hour(int hour);

@@ -40,7 +40,7 @@ inline constexpr int ZUMBREL_SUBCMD_FAN_CLUB = 5;
 inline constexpr int ZUMBREL_SUBCMD_TOBRIXS = 6;
 inline constexpr int ZUMBREL_REDRAW_FRAMES = 3;
 
-inline constexpr int EMOTE_FRAMES = 60;       ///< how long a bubble stays, whoever has it
+inline constexpr int EMOTE_FRAMES = 60;       ///< how long a bubble stays that a script asks for
 inline constexpr int TEXT_INIT_FRAMES = 20;   ///< before it answers the player
 inline constexpr int TEXT_ZUMBREL_ANIM = 212; ///< a map text that lets it speak
 

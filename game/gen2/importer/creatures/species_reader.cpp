@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "game/gen2/layout/creatures/creature_offsets.h"
+#include "game/gen2/layout/format_rules.h"
 #include "game/import/text/gen2_text.h"
 
 namespace tavrel::Gen2Import {
@@ -26,7 +27,7 @@ std::optional<Growth> read_evos_attacks(const RomFile& rom, const LayoutProfile&
     Growth growth;
     for (; rom.u8(at) != EVOS_ATTACKS_END; ++at) {
         const int method = rom.u8(at);
-        const int size = method == EVOLVE_STAT ? 4 : 3;
+        const int size = evolution_size(method);
         if (growth.evolutions.size() == MAX_EVOLUTIONS || method < EVOLVE_METHODS.front() ||
             method > EVOLVE_METHODS.back() || !rom.in_bounds(at, size)) {
             return std::nullopt;

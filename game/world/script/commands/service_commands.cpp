@@ -1,3 +1,4 @@
+#include "game/world/rules/phone_rules.h"
 #include "game/world/script/command_table.h"
 #include "game/world/script/deeds/belongings.h"
 #include "game/world/script/deeds/decorations.h"
@@ -60,9 +61,8 @@ void answer_call(Run& run, const RuntimeRequest& request, const RuntimeAnswer& a
 }
 
 void hang_up(Run& run, const Command&) {
-    constexpr int FRAMES = 140;
-    run.emit(events::PhoneHangup{FRAMES});
-    run.wait_frames(FRAMES, pending::Wait::Scene::HANG_UP);
+    run.emit(events::PhoneHangup{Gen2WorldPhone::HANG_UP_FRAMES});
+    run.wait_frames(Gen2WorldPhone::HANG_UP_FRAMES, pending::Wait::Scene::HANG_UP);
 }
 
 // The world.

@@ -4,6 +4,7 @@
 #include "game/data/game_data.h"
 #include "game/data/world/encounter_data.h"
 #include "game/render/menu/menu_box.h"
+#include "game/render/world/effects/flight_effects.h"
 #include "game/world/rules/world_clock.h"
 #include "game/world/script/command_table.h"
 #include "game/world/script/deeds/decorations.h"
@@ -53,11 +54,10 @@ void heal_machine(Run& run, int special) {
 }
 
 void shrine(Run& run, int special) {
-    constexpr int FRAMES = 323;
     run.battle_type = BattleType::THYRWEN;
     run.battle.set_type(BattleType::THYRWEN);
     run.emit(events::Presentation{.special = special, .kind = Show::THYRWEN_SHRINE});
-    run.wait_frames(FRAMES, Wait::Scene::THYRWEN_SHRINE);
+    run.wait_frames(effects::Thyrwen::FRAMES, Wait::Scene::THYRWEN_SHRINE);
 }
 
 void open_money_window(Run& run, MoneyWindow kind) {
