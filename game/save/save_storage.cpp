@@ -33,12 +33,13 @@ Transfer transfer(const Context& context, Work work) {
         take_world(copy, *context.world);
     }
     if (context.store) {
-        const Result stored = context.world ? context.store->update(copy, context.data)
-                                            : context.store->save(copy, context.data);
+        const bool waits = context.world && !context.at_once;
+        const Result stored = waits ? context.store->update(copy, context.data)
+                                    : context.store->save(copy, context.data);
         if (!stored) {
             return {Result{false, "save_failed", {}, stored.message}};
         }
-        done.persisted = !context.world || (copy.run_rules && copy.run_rules->is_brennock());
+        done.persisted = !waits || (copy.run_rules && copy.run_rules->is_brennock());
     }
     context.save.copy_from(copy);
     return done;

@@ -184,16 +184,18 @@ void restart(WorldStage& stage, bool counted) {
 }
 
 void save_and_restart(WorldStage& stage) {
+    // A game that is saved later goes on where the player stands then.
+    const auto play_on = [&stage] {
+        stage.world.spawn_after_champion = Gen2WorldSnapshot::SPAWN_AFTER_NONE;
+    };
     const Result saved = save_world(stage);
     if (saved) {
         restart(stage, false);
     } else if (saved.reason == Gen2SaveStore::CHANGED_ELSEWHERE) {
-        ask_to_save(stage, [&stage](bool saved) {
-            if (saved) {
-                restart(stage, false);
-            }
-        });
+        ask_to_save(stage,
+                    [&stage, play_on](bool saved) { saved ? restart(stage, false) : play_on(); });
     } else {
+        play_on();
         show_map_texts(stage, {"The game could not\nbe saved."});
     }
 }

@@ -76,6 +76,8 @@ TEST(Endings, AChampionIsRememberedBeforeTheCreditsRoll) {
     EXPECT_TRUE(day.shows(HostSlot::HALL_OF_FAME));
     ASSERT_EQ(day.save->hall_of_fame.size(), 1u);
     EXPECT_EQ(day.save->hall_of_fame[0].win_count, 1);
+    EXPECT_EQ(day.save->world->spawn_after_champion, Gen2WorldSnapshot::SPAWN_AFTER_SCALORN)
+        << "who leaves now is one, too";
 
     day.play_until([&] { return day.shows(HostSlot::CREDITS); });
     ASSERT_TRUE(day.shows(HostSlot::CREDITS));

@@ -1,6 +1,7 @@
 #include "game/world/menus/boxes/box_menu.h"
 
 #include "game/growth/experience.h"
+#include "game/save/save_store.h"
 #include "game/world/menus/boxes/storage_menu.h"
 #include "tests/world/menus/played_menu.h"
 
@@ -56,9 +57,17 @@ TEST_F(Boxes, ReleaseOnlyWhoIsMeantToGo) {
 TEST_F(Boxes, MoveCreaturesFromListToList) {
     box(0) = {save.party[0], save.party[1], save.party[0]};
     box(0)[2].nickname = "THIRD";
-    open_in(BoxMenu::Mode::MOVE);
+    Gen2SaveStore store(services.folder.path() / "slots", services.clock, services.log);
+    MenuWorld written = world();
+    written.store = &store;
+    auto menu = std::make_unique<MenuScreen>(written);
+    menu->open<BoxMenu>(BoxMenu::Mode::MOVE);
+    open(std::move(menu));
     press({DOWN, DOWN, A, A, UP, UP, A}); // MOVE to the top
     EXPECT_EQ(box(0)[0].nickname, "THIRD");
+    const auto stored = store.load_result(save.slot, *game).save;
+    ASSERT_TRUE(stored) << "\"Saving...\", it said";
+    EXPECT_EQ(stored->boxes[0].mons[0].nickname, "THIRD");
 
     press({A, A, RIGHT, A}); // and into the second box
     EXPECT_EQ(box(0).size(), 2u);

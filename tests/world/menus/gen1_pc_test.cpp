@@ -51,6 +51,7 @@ TEST_F(Gen1PcTest, CreaturesMoveInAndOutAndAreSetFree) {
     EXPECT_EQ(save.boxes[0].occupied_count(), 0);
     press({A, DOWN, A, A, DOWN, DOWN, A}); // read; CHANGE BOX to the third
     EXPECT_EQ(save.current_box, 2);
+    EXPECT_EQ(writes, 1) << "the player was told that it would be saved";
     press({DOWN, A}); // SEE YA!
     EXPECT_TRUE(exit);
 }

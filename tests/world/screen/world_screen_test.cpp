@@ -187,10 +187,13 @@ TEST(WorldScreen, AMinuteOfTheGameIsOneOfTheHosts) {
 TEST(WorldScreen, AGameThatCannotBeSavedGoesOn) {
     Country country;
     PlayedWorld game(country, ROAD, {3, 2}); // has no save
+    game.world().spawn_after_champion = Gen2WorldSnapshot::SPAWN_AFTER_SCALORN;
     save_and_restart(game.stage());
     EXPECT_THAT(game.read(), ElementsAre("The game could not be saved."));
     game.hold(Button::LEFT, 40);
     EXPECT_LT(game.world().player.cell.x, 3);
+    EXPECT_EQ(game.world().spawn_after_champion, Gen2WorldSnapshot::SPAWN_AFTER_NONE)
+        << "a game that is saved here goes on here";
 }
 
 TEST(WorldScreen, ARecordedRunEndsAsItDid) {

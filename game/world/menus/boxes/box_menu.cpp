@@ -258,8 +258,10 @@ void BoxMenu::insert() {
 
 void BoxMenu::commit_move() {
     const Place from = *moving_;
-    const auto done = Gen2SaveStorage::move_mon(storage_of(menu()), from.list, from.index(),
-                                                place_.list, place_.index());
+    Gen2SaveStorage::Context storage = storage_of(menu());
+    storage.at_once = true;
+    const auto done =
+        Gen2SaveStorage::move_mon(storage, from.list, from.index(), place_.list, place_.index());
     if (!done) {
         return refuse(refusal_text(done.reason, NO_ROOM), &BoxMenu::land_on_insert);
     }

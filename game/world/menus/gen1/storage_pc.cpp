@@ -12,6 +12,7 @@
 #include "game/save/save_battle_adapter.h"
 #include "game/save/save_data.h"
 #include "game/save/save_storage.h"
+#include "game/save/save_store.h"
 #include "game/world/endings/diploma_screen.h"
 #include "game/world/menus/boxes/box_menu.h"
 #include "game/world/menus/boxes/box_print.h"
@@ -20,6 +21,7 @@
 #include "game/world/menus/menu_offer.h"
 #include "game/world/menus/menu_talk.h"
 #include "game/world/menus/party/stats_view.h"
+#include "game/world/menus/start/save_question.h"
 #include "game/world/overworld/people/companion.h"
 #include "game/world/overworld/world_api.h"
 
@@ -368,16 +370,32 @@ private:
     bool act(Button button) override {
         if (button == Button::A || button == Button::B) {
             menu().play(Gen2Sfx::SFX_READ_TEXT_2);
-            if (button == Button::A) {
-                menu().game().save->current_box = cursor_;
-            }
             const Gen1PcVisit visit = visit_;
+            const int chosen = cursor_;
             menu().close(*this);
-            visit.open_storage();
+            button == Button::A ? make_current(visit, chosen) : visit.open_storage();
         } else {
             cursor_ = std::clamp(cursor_ + list_step(button), 0, Gen1Layout::BOX_COUNT - 1);
         }
         return true;
+    }
+
+    /// The game is saved with the change, as the player was told before.
+    static void make_current(const Gen1PcVisit& visit, int box) {
+        const MenuWorld& game = visit.menu.game();
+        const auto change = [visit, box, before = int{game.save->current_box}](bool saved) {
+            visit.menu.game().save->current_box = saved ? box : before;
+            visit.open_storage();
+        };
+        game.save->current_box = box;
+        const Result written = game.write ? game.write() : Result::success();
+        if (written.reason == Gen2SaveStore::CHANGED_ELSEWHERE) {
+            visit.menu.open<SaveQuestion>(Gen2SavePrompt::Kind::LINK, change, game.write);
+        } else if (!written) {
+            visit.say(SAVE_FAILED, [change] { change(false); });
+        } else {
+            visit.open_storage();
+        }
     }
 
     Gen1PcVisit visit_;

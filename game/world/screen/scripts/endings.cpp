@@ -68,11 +68,16 @@ void show_credits(WorldStage& stage, bool skippable, std::function<void(bool)> t
                           });
 }
 
-void finish_championship(WorldStage& stage) {
-    const Result saved = save_world(stage);
+Result keep_championship(WorldStage& stage) {
+    Result saved = save_world(stage);
     if (!saved) {
         stage.note("The hall of fame was not saved: " + saved.reason);
     }
+    return saved;
+}
+
+void finish_championship(WorldStage& stage) {
+    const Result saved = keep_championship(stage);
     show_credits(stage, false, [&stage, saved = bool(saved)](bool music_outlasts) {
         const bool goes_on = ScriptHabits::of(stage.data).champions_go_on;
         if (!goes_on && saved) {
@@ -104,6 +109,7 @@ bool show_hall_of_fame(WorldStage& stage) {
         finish_championship(stage);
         return true;
     }
+    keep_championship(stage); // whoever leaves during the show is a champion all the same
     HallOfFameScreen& hall = stage.overlays.open(HostSlot::HALL_OF_FAME, std::move(show));
     stage.overlays.listen(HostSlot::HALL_OF_FAME, hall.closed, [&stage](bool) {
         stage.overlays.close(HostSlot::HALL_OF_FAME);
