@@ -254,6 +254,27 @@ TEST_F(Gen1Battery, BoxesThatWereNeverChangedStayUntouched) {
     EXPECT_TRUE(back.save.boxes[6].mons.empty());
 }
 
+TEST_F(Gen1Battery, AChampionGoesOnAtHome) {
+    EXPECT_EQ(import(file.bytes).save.world->continue_spawn_index(), -1);
+    file.set(0x260A, {118}); // in the hall of fame, where the cartridge saves
+    file.seal_gen1();
+    const auto imported = import(file.bytes);
+    ASSERT_TRUE(imported) << imported.message;
+    EXPECT_EQ(imported.save.world->spawn_after_champion, Gen2WorldSnapshot::SPAWN_AFTER_SCALORN);
+}
+
+TEST_F(Gen1Battery, WhatDoesNotFitIntoOneStackGoesToTheItemPc) {
+    file.set(0x25C9, {3, BERRY, 99, BERRY, 90, BERRY, 5, 255});
+    file.set(0x27E6, {1, BERRY, 10, 255});
+    file.seal_gen1();
+    const auto imported = import(file.bytes);
+    ASSERT_TRUE(imported) << imported.message;
+    const WorldValues& values = imported.save.world->world_state.values();
+    EXPECT_EQ(values.items, (Counts{{BERRY, 99}}));
+    EXPECT_EQ(values.pc_items, (Counts{{BERRY, 99}}));
+    EXPECT_EQ(imported.left_behind, "6 BERRY");
+}
+
 TEST_F(Gen1Battery, RefusesWhatTheOtherSideCannotHold) {
     struct Wrong {
         const char* message;
@@ -264,7 +285,6 @@ TEST_F(Gen1Battery, RefusesWhatTheOtherSideCannotHold) {
         {"The movement byte is 3, which is none of walking, biking and surfing", 0x29AC, {3}},
         {"the money is not packed decimal", 0x25F3, {0x1A}},
         {"the bag holds 21 stacks or no end marker", 0x25C9, {21}},
-        {"the bag holds item $05 in two stacks, and the port keeps one", 0x25CC, {BERRY}},
         {"the current box is 13, and the cartridge has 12", 0x284C, {0x8C}},
         {"a Mirelk is species $42, which no Velldex entry names", 0x2F34, {0x42}},
         {"a Mirelk list names a species its struct does not hold", 0x2F2D, {HERON_INDEX}},

@@ -59,6 +59,11 @@ struct SaveFixture : testing::Test {
                   {"width_blocks", 4},
                   {"height_blocks", 4},
                   {"tileset", 1}})
+            .map({{"group", 0},
+                  {"number", 118},
+                  {"width_blocks", 4},
+                  {"height_blocks", 4},
+                  {"tileset", 1}})
             .section(RomCache::WORLD_TILESETS, List{Record{{"number", 1}}});
     }
 

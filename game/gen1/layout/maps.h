@@ -87,6 +87,7 @@ inline constexpr int ROUTE_16 = 27;
 inline constexpr int ROUTE_23 = 34;
 inline constexpr int HOLLICKS_LAB = 40; ///< a battle lost there is no blackout
 inline constexpr int STONE_TUNNEL_1F = 82;
+inline constexpr int HALL_OF_FAME = 118; ///< champions save there, and go on at home
 inline constexpr int BRINMERE_ISLANDS_B3F = 161;
 inline constexpr int BRINMERE_ISLANDS_B4F = 162;
 inline constexpr int WRAITHES_ROOM = 247; ///< nothing and nobody escapes from it

@@ -152,7 +152,7 @@ Gen2SramAdapter::Imported Gen1SramAdapter::import_bytes(const GameData& data, in
     if (const Result valid = Gen2SramAdapter::check_imported(data, save); !valid) {
         return {Result::refusal("cartridge save is invalid: " + valid.message)};
     }
-    return {{}, std::move(save), std::move(context.raw)};
+    return {{}, std::move(save), std::move(context.raw), "primary", std::move(context.left_behind)};
 }
 
 Gen2SramAdapter::Exported Gen1SramAdapter::export_bytes(const GameData& data,

@@ -17,7 +17,8 @@ public:
     Gen1SramContext(ByteView file, const GameData& game_data) : SramBytes(file), data(game_data) {}
 
     const GameData& data;
-    std::string refusal; ///< empty: none so far
+    std::string refusal;     ///< empty: none so far
+    std::string left_behind; ///< see Gen2SramAdapter::Imported
 
     void refuse(std::string message) {
         if (refusal.empty()) {

@@ -1,9 +1,11 @@
 #include "game/save/battery/gen1_sram_world.h"
 
+#include "game/data/creatures/item_data.h"
 #include "game/data/world/map_data.h"
 #include "game/gen1/layout/editions.h"
 #include "game/gen1/layout/field/events.h"
 #include "game/gen1/layout/field_effects.h"
+#include "game/gen1/layout/maps.h"
 #include "game/gen1/layout/species.h"
 #include "game/rom/rom_registry.h"
 #include "game/save/battery/gen1_sram_mons.h"
@@ -87,7 +89,9 @@ void write_decimal(Gen1SramContext& context, int at, int bytes, int value) {
 
 // Items: a count, an item and a quantity for each stack, an end mark.
 
-Counts read_items(Gen1SramContext& context, int at, int capacity, const char* where) {
+/// The game keeps one stack of each item. What a second one holds beyond its 99 goes to `surplus`.
+Counts read_items(Gen1SramContext& context, int at, int capacity, const char* where,
+                  Counts& surplus) {
     const int count = context.u8(at);
     if (count > capacity || context.u8(at + 1 + 2 * count) != LIST_END) {
         context.refuse(format_text("%s holds %d stacks or no end marker", where, count));
@@ -98,13 +102,27 @@ Counts read_items(Gen1SramContext& context, int at, int capacity, const char* wh
         const int item = context.u8(at + 1 + 2 * stack), quantity = context.u8(at + 2 + 2 * stack);
         if (item == 0 || quantity == 0 || quantity > MAX_STACK) {
             context.refuse(format_text("%s holds item $%02X x%d", where, item, quantity));
-        } else if (items.of(item) > 0) {
-            context.refuse(format_text("%s holds item $%02X in two stacks, and the port keeps one",
-                                       where, item));
         }
-        items.set(item, quantity);
+        const int sum = items.of(item) + quantity, kept = std::min(sum, MAX_STACK);
+        items.set(item, kept);
+        surplus.set(item, surplus.of(item) + sum - kept);
     }
     return items;
+}
+
+/// Puts into the item PC what fits, and notes the rest for the player.
+void store_surplus(Gen1SramContext& context, const Counts& surplus, Counts& pc_items) {
+    for (const auto& [item, quantity] : surplus) {
+        const int there = pc_items.of(item);
+        const bool fits = there > 0 || pc_items.size() < PC_CAPACITY;
+        const int stored = fits ? std::min(quantity, MAX_STACK - there) : 0;
+        pc_items.set(item, there + stored);
+        if (stored < quantity) {
+            context.left_behind += (context.left_behind.empty() ? "" : ", ") +
+                                   std::to_string(quantity - stored) + " " +
+                                   context.data.items().item(item).name;
+        }
+    }
 }
 
 void write_items(Gen1SramContext& context, int at, int capacity, const char* where,
@@ -139,6 +157,9 @@ void read_place(Gen1SramContext& context, Gen2WorldSnapshot& world) {
         world.player_sprite_number = Gen1Layout::bike_sprite(context.data.id());
     } else if (world.movement_mode == MovementMode::SURF) {
         world.player_sprite_number = Gen2WorldSprite::SPRITE_PUPNAP;
+    }
+    if (world.map_id.number == Gen1Layout::HALL_OF_FAME) {
+        world.spawn_after_champion = Gen2WorldSnapshot::SPAWN_AFTER_SCALORN;
     }
     world.gen1_last_map = context.u8(LAST_MAP_AT);
     world.gen1_last_blackout_map = context.u8(LAST_BLACKOUT_AT);
@@ -206,8 +227,10 @@ WorldValues read_values(Gen1SramContext& context) {
     WorldValues values;
     values.event_flags = NumberSet(read_bits(context, EVENT_FLAGS_AT, EVENT_FLAG_COUNT));
     values.engine_flags = read_engine_flags(context);
-    values.items = read_items(context, BAG_AT, BAG_CAPACITY, "the bag");
-    values.pc_items = read_items(context, PC_AT, PC_CAPACITY, "the item PC");
+    Counts surplus;
+    values.items = read_items(context, BAG_AT, BAG_CAPACITY, "the bag", surplus);
+    values.pc_items = read_items(context, PC_AT, PC_CAPACITY, "the item PC", surplus);
+    store_surplus(context, surplus, values.pc_items);
     values.money.set(WorldValues::YOUR_MONEY,
                      read_decimal(context, MONEY_AT, MONEY_BYTES, "the money"));
     values.coins = read_decimal(context, COINS_AT, COINS_BYTES, "the coin count");

@@ -22,6 +22,7 @@ struct Imported : Result {
     Gen2SaveData save;
     Bytes raw; ///< the file, with a damaged copy restored from the other one
     std::string_view copy = "primary";
+    std::string left_behind; ///< items for which the game has no room, as in "12 BERRY"
 };
 struct Exported : Result {
     Bytes raw;
