@@ -15,6 +15,7 @@
 #include "game/launcher/root/launcher_screen.h"
 #include "game/launcher/saves/editor_screen.h"
 #include "game/launcher/saves/slots_screen.h"
+#include "game/save/new_game.h"
 #include "game/save/save_data.h"
 #include "game/world/beginnings/new_game_screen.h"
 #include "game/world/catalogue/catalog.h"
@@ -130,6 +131,7 @@ std::unique_ptr<Screen> Program::open_slots(const std::string& problem) {
         SlotsWork{.session = session_,
                   .store = save_store_,
                   .facts = facts_,
+                  .clock = clock_,
                   .app = app_,
                   .ways = {.launcher = [this] { return open_launcher(); },
                            .world = [this] { return open_world(); },
@@ -233,6 +235,7 @@ std::unique_ptr<Screen> Program::open_world() {
     if (!data || !save) {
         return open_slots("The saved game cannot be read.");
     }
+    begin_story(*save, *data, clock_);
     BuiltWorld built = build_world(services, {data, save, &save_store_},
                                    {.clock = Gen2WorldClock::pin(launch_, log_)});
     if (!built) {

@@ -1,5 +1,6 @@
 #include "game/save/new_game.h"
 
+#include "game/core/clock.h"
 #include "game/core/random.h"
 #include "game/data/creatures/creature_data.h"
 #include "game/data/game_data.h"
@@ -45,6 +46,20 @@ std::optional<Gen2SaveData> create_new_game(const GameData& data, int slot,
         save.world->random_seed = save.run_seed;
     }
     return save;
+}
+
+void begin_story(Gen2SaveData& save, const GameData& data, const Clock& clock) {
+    if (save.world) {
+        return;
+    }
+    save.world = Gen2WorldSpawn::new_game_snapshot(data);
+    if (save.world) {
+        const LocalTime now = clock.local_time();
+        save.world->world_day = save.world->world_cur_day = now.weekday;
+        save.world->world_hour = now.hour;
+        save.world->world_minute = now.minute;
+        save.world->world_clock_stamp = static_cast<double>(clock.unix_seconds() - now.second);
+    }
 }
 
 std::optional<Gen2SaveData> create_development_save(const GameData& data, int slot,

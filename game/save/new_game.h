@@ -7,6 +7,7 @@
 
 namespace tavrel {
 
+class Clock;
 class GameData;
 class Random;
 
@@ -15,6 +16,10 @@ class Random;
 std::optional<Gen2SaveData> create_new_game(const GameData& data, int slot,
                                             const std::string& player_name, Random& random,
                                             std::vector<Gen2SaveData::RunMod> mods = {});
+
+/// Where only a player and his party are known, as after the import of a battery save, all else
+/// begins like a new game, by the computer's clock.
+void begin_story(Gen2SaveData& save, const GameData& data, const Clock& clock);
 
 /// A game with two creatures, in which the world can be tried out without a save.
 std::optional<Gen2SaveData> create_development_save(const GameData& data, int slot,

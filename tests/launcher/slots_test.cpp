@@ -46,6 +46,7 @@ struct SlotsTest : SessionFixture {
             .session = session,
             .store = store,
             .facts = facts,
+            .clock = clock,
             .files = paths,
             .play_sound = [](const char*) {},
             .ask = [this](auto question) { sheet = std::move(question); },
@@ -279,8 +280,18 @@ TEST_F(SlotsTest, GoIntoACopyOfABatterySave) {
     EXPECT_TRUE(slots->export_battery(base, target));
     EXPECT_NE(read_file(target), battery.bytes);
 
-    EXPECT_TRUE(slots->import_battery(base));
+    slots->importBattery();
+    paths.last(base);
+    sheet->act(0); // the game in the slot stays
     EXPECT_EQ(slots->details()["lines"].toStringList()[0], "Player: NIA");
+    EXPECT_EQ(detail(), "Player and party came along. The story begins anew.");
+    EXPECT_EQ(store.load_result(0, *game).save->player_name, "MIRA");
+    const auto begun = store.load_result(1, *game).save->world;
+    ASSERT_TRUE(begun);
+    EXPECT_EQ(begun->world_state.money(), 3000);
+    const LocalTime now = clock.local_time();
+    EXPECT_EQ(std::tuple(begun->world_day, begun->world_hour, begun->world_minute),
+              std::tuple(now.weekday, now.hour, now.minute));
     EXPECT_FALSE(slots->import_battery(folder.path() / "out.json"));
     EXPECT_EQ(told(), "Save import failed.");
 }

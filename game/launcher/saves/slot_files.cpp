@@ -2,7 +2,9 @@
 #include "game/core/text.h"
 #include "game/data/game_data.h"
 #include "game/launcher/saves/slots_model.h"
+#include "game/rom/rom_registry.h"
 #include "game/save/battery/sram_adapter.h"
+#include "game/save/new_game.h"
 
 /// Save slots that go out as files and come in again: our own, and cartridges' batteries.
 namespace tavrel {
@@ -17,6 +19,11 @@ constexpr std::uintmax_t MAX_BATTERY_FILE = 1 << 20;
 const FileFilter SLOT_FILES{"tavrel save", {"json"}};
 const FileFilter BATTERY_FILES{"Cartridge save", {"sav"}};
 const FileFilter ALL_FILES{"All files", {}};
+
+/// Of the second generation's battery saves only player and party are read.
+bool brings_whole_game(const GameData& data) {
+    return data.generation() == RomRegistry::GEN1;
+}
 
 } // namespace
 
@@ -84,15 +91,38 @@ void SlotsModel::importBattery() {
             if (!path) {
                 return;
             }
-            const auto import = [this, file = *path] { import_battery(file); };
             if (row().exists) {
-                ask("Replace slot " + number() + "?",
-                    "The save in it is overwritten by this cartridge save.", "Replace", import,
-                    true);
+                ask_for_place(*path);
             } else {
-                import();
+                import_battery(*path);
             }
         });
+}
+
+/// A battery save takes the place of a whole game, or an empty slot.
+void SlotsModel::ask_for_place(const fs::path& file) {
+    const auto replace = [this, file] { import_battery(file); };
+    const auto keep_both = [this, file] {
+        const int before = slot_, free = parts_.store.next_free_slot(dump_of(*data_));
+        if (free < 0) {
+            fail("No empty slot is left.", "Delete a save to free one.");
+            return;
+        }
+        slot_ = free;
+        if (!import_battery(file)) {
+            select(before);
+        }
+    };
+    parts_.ask(std::make_unique<QuestionSheet>(QuestionSheet::Content{
+        .title = "Replace slot " + number() + "?",
+        .texts = {{brings_whole_game(*data_)
+                       ? "The whole game of this cartridge save comes along."
+                       : "Only player and party of this cartridge save come along. Money, items, "
+                         "boxes and the story begin anew."},
+                  {"The game in the slot is lost, and its backup too. An empty slot keeps both."}},
+        .actions = {{"Use an empty slot", "plus", Gen2LauncherTheme::PRIMARY, keep_both},
+                    {"Replace", "", Gen2LauncherTheme::DANGER, replace}},
+        .careful = true}));
 }
 
 bool SlotsModel::import_battery(const fs::path& file) {
@@ -112,6 +142,7 @@ bool SlotsModel::import_battery(const fs::path& file) {
         fail("Save import rejected.", imported.message);
         return false;
     }
+    begin_story(imported.save, *data_, parts_.clock);
     if (const Result saved = parts_.store.save(imported.save, *data_); !saved) {
         fail("Save import failed.", saved.message);
         if (saved.reason == Gen2SaveStore::CHANGED_ELSEWHERE) {
@@ -121,8 +152,16 @@ bool SlotsModel::import_battery(const fs::path& file) {
     }
     parts_.session.reload_selected_save();
     naming_ = false;
-    tell({Kind::SUCCESS, "Save imported into slot " + number() + ".",
-          "The cartridge copy was " + std::string(imported.copy) + " and passed validation."});
+    std::string detail = brings_whole_game(*data_)
+                             ? "The whole game came along."
+                             : "Player and party came along. The story begins anew.";
+    if (imported.copy == "backup") {
+        detail += " The file's backup was read, since the rest is damaged.";
+    }
+    if (!imported.left_behind.empty()) {
+        detail += " There was no room for " + imported.left_behind + ".";
+    }
+    tell({Kind::SUCCESS, "Save imported into slot " + number() + ".", detail});
     refresh();
     return true;
 }

@@ -50,6 +50,7 @@ public:
         Gen2GameRuntime& session;
         Gen2SaveStore& store;
         const EditionFacts& facts;
+        const Clock& clock;
         FileDialogs& files;
         std::function<void(const char* name)> play_sound;
         std::function<void(std::unique_ptr<QuestionSheet>)> ask; ///< shows a sheet
@@ -115,6 +116,7 @@ Q_SIGNALS:
     void removed(); ///< the save in the selected slot: another one is selected now
 
 private:
+    void ask_for_place(const std::filesystem::path& battery);
     void refresh();
     bool reaches_slots(); ///< or tells why not
     void select(int slot);

@@ -14,6 +14,7 @@ SlotsScreen::SlotsScreen(const SlotsWork& work, Gen2InputRuntime& input, Platfor
       slots_({.session = work.session,
               .store = work.store,
               .facts = work.facts,
+              .clock = work.clock,
               .files = files_,
               .play_sound = [&kit](const char* name) { kit.sounds().play(name); },
               .ask = questions_over(page_),

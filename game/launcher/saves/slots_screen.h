@@ -12,6 +12,7 @@ struct SlotsWork {
     Gen2GameRuntime& session;
     Gen2SaveStore& store;
     const EditionFacts& facts;
+    const Clock& clock;
     App& app;
     SaveWays ways;
 };
