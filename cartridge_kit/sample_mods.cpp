@@ -1,6 +1,10 @@
 #include "cartridge_kit/sample_mods.h"
 
+#include <algorithm>
+#include <chrono>
+
 #include "game/core/files/archive.h"
+#include "game/core/files/digest.h"
 #include "game/core/files/files.h"
 
 namespace tavrel {
@@ -19,29 +23,63 @@ Result pack(const std::filesystem::path& files, const std::filesystem::path& zip
     return writer.finish();
 }
 
+/// Lies beside the mods and holds the digest of each file as it was written.
+constexpr std::string_view WRITTEN = ".samples.json";
+
+std::string digest_of(const std::filesystem::path& file) {
+    const auto bytes = read_file(file);
+    return bytes ? sha1_of(*bytes) : "";
+}
+
+/// Whether somebody has changed the file since it was written with that digest. Where no digest is
+/// known, all files of the mod were written together, and a younger one is his.
+bool is_changed(const std::filesystem::path& file, const std::string& written) {
+    std::error_code missing;
+    if (!std::filesystem::exists(file, missing)) {
+        return false;
+    }
+    if (!written.empty()) {
+        return digest_of(file) != written;
+    }
+    auto first = std::filesystem::file_time_type::max();
+    for (const std::filesystem::path& other : entries_of(file.parent_path())) {
+        first = std::min(first, std::filesystem::last_write_time(other, missing));
+    }
+    return std::filesystem::last_write_time(file, missing) > first + std::chrono::minutes(1);
+}
+
 } // namespace
 
 Result write_sample_mods(const std::filesystem::path& folder) {
+    const auto before = read_json_file(folder / WRITTEN);
+    Record digests = before ? as_record(*before) : Record();
     for (const std::filesystem::path& mod : entries_of(path_of(TAVREL_SAMPLE_MODS))) {
         const std::filesystem::path target = folder / mod.filename();
         if (!make_folder(target)) {
             return Result::failure("could_not_create_mod_directory", text_of_path(target));
         }
         for (const std::filesystem::path& file : entries_of(mod)) {
+            const bool packed = std::filesystem::is_directory(file);
+            const std::filesystem::path place = target / (packed ? "files.zip" : file.filename());
+            const std::string name = text_of_path(mod.filename() / place.filename());
+            if (is_changed(place, text_of(digests, name))) {
+                continue;
+            }
             Result written;
-            if (std::filesystem::is_directory(file)) {
-                written = pack(file, target / "files.zip");
+            if (packed) {
+                written = pack(file, place);
             } else if (const auto bytes = read_file(file)) {
-                written = write_file(target / file.filename(), *bytes);
+                written = write_file(place, *bytes);
             } else {
                 written = Result::failure("could_not_write_mod_file", text_of_path(file));
             }
             if (!written) {
                 return written;
             }
+            digests[name] = digest_of(place);
         }
     }
-    return {};
+    return write_json_file(folder / WRITTEN, digests);
 }
 
 } // namespace tavrel

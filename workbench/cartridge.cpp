@@ -63,15 +63,25 @@ Record renew_samples(const Call& call) {
     const auto cache_of = [&](const std::string& id, const std::string& sha1) {
         return RomCache(RomCache::directory_for(folders, id, sha1));
     };
+    const SystemClock clock;
+    Log log;
+    Gen2SaveStore games(folders.user / "save_slots", clock, log);
     List renewed;
     for (const std::string& id : editions(call.launch.value_of("--all") == "yes")) {
         const ComposedCartridge cartridge = compose_cartridge(id);
         const auto facts = read_json_file(folders.user / "editions" / (id + ".json"));
         const std::string numbers = facts ? text_of(as_record(*facts), "numbers") : "";
+        const std::string sha1 = text_of(cartridge.facts, "sha1");
+        // Games first: once the new facts are there, nobody knows any more from where they come.
+        if (former.has(id) && numbers == text_of(cartridge.facts, "numbers")) {
+            const Result kept = games.hand_over({id, former.sha1_for(id)}, {id, sha1});
+            if (!kept) {
+                return kept.to_record();
+            }
+        }
         if (const Result written = cartridge.write(folders.user); !written) {
             return written.to_record();
         }
-        const std::string sha1 = text_of(cartridge.facts, "sha1");
         if (cache_of(id, sha1).is_usable()) {
             continue;
         }
@@ -84,15 +94,6 @@ Record renew_samples(const Call& call) {
         const Record imported = import_file(cartridge.dump_path(folders.user), folders);
         if (!flag_of(imported, "ok")) {
             return imported;
-        }
-        if (former.has(id) && numbers == text_of(cartridge.facts, "numbers")) {
-            const SystemClock clock;
-            Log log;
-            const Result kept = Gen2SaveStore(folders.user / "save_slots", clock, log)
-                                    .hand_over({id, former.sha1_for(id)}, {id, sha1});
-            if (!kept) {
-                return kept.to_record();
-            }
         }
         renewed.push_back(Value(id));
     }

@@ -410,6 +410,9 @@ bool Gen2SaveStore::delete_slot(const DumpId& dump, int slot) {
 }
 
 Result Gen2SaveStore::hand_over(const DumpId& from, const DumpId& to) {
+    if (from == to) {
+        return {};
+    }
     for (const int slot : occupied_slots(from)) {
         auto row = record_in(path_for(from, slot), backup_path_for(from, slot));
         const int place = exists(to, slot) ? next_free_slot(to) : slot;
@@ -417,7 +420,10 @@ Result Gen2SaveStore::hand_over(const DumpId& from, const DumpId& to) {
             continue;
         }
         row->insert_or_assign("rom_sha1", to.sha1);
-        if (Result written = write_both(to, place, SlotFile::wrap(write_json(*row))); !written) {
+        const std::string text = SlotFile::wrap(write_json(*row));
+        // It lies there already if somebody has stopped this before.
+        const bool there = read_text_file(path_for(to, slot)) == text;
+        if (Result written = write_both(to, there ? slot : place, text); !written) {
             return written;
         }
         delete_slot(from, slot);

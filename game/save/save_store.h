@@ -123,7 +123,7 @@ public:
     Loading import_slot(const std::filesystem::path& source, const GameData& data);
 
     /// Hands the games of a dump to another of the same cartridge, which replaces it. What cannot
-    /// be read stays where it is.
+    /// be read stays where it is. One that was stopped goes on when it is called again.
     Result hand_over(const DumpId& from, const DumpId& to);
 
     std::filesystem::path directory_for(const DumpId& dump) const;

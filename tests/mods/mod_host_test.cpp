@@ -263,6 +263,14 @@ TEST_F(ModHost, RunsTheSampleMods) {
     ASSERT_TRUE(write_sample_mods(folder.mods));
     EXPECT_EQ(load("quenloe"), (Texts{"almanac", "dusk", "moth"}));
     EXPECT_EQ(refused(), Texts());
+
+    const auto moth = folder.mods / "moth" / "main.lua", dusk = folder.mods / "dusk" / "mod.json";
+    const auto as_it_was = read_text_file(dusk);
+    ASSERT_TRUE(write_file(moth, std::string_view("return {}")));
+    std::filesystem::remove(dusk);
+    ASSERT_TRUE(write_sample_mods(folder.mods)); // by a newer program
+    EXPECT_EQ(read_text_file(moth), "return {}") << "somebody's own work";
+    EXPECT_EQ(read_text_file(dusk), as_it_was);
 }
 
 TEST_F(ModHost, GoesToAnotherCartridgeWhereItCan) {

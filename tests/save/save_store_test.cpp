@@ -73,17 +73,25 @@ TEST_F(SaveStore, ACopiedFileBelongsToItsNewSlot) {
 // Our own cartridges are composed anew with every version of the program.
 TEST_F(SaveStore, GamesGoOnWhenACartridgeIsReplaced) {
     const DumpId former{dump.game_id, std::string(40, 'a')};
-    write(2, "here already");
+    write(2, "the former one's");
     for (const int slot : {0, 2}) {
         const std::string text = read_text_file(file(2)).value();
         fs::create_directories(store.directory_for(former));
         write_file(store.path_for(former, slot), text);
     }
+    write(2, "here already");
     write_file(store.path_for(former, 4), std::string_view("damaged"));
     EXPECT_TRUE(store.hand_over(former, dump));
     EXPECT_EQ(store.occupied_slots(dump), (std::vector{0, 1, 2}));
     EXPECT_EQ(store.occupied_slots(former), (std::vector{4}));
     EXPECT_TRUE(store.load_result(1, *game));
+
+    EXPECT_TRUE(store.hand_over(dump, dump)) << "when it is only imported anew";
+    EXPECT_EQ(store.occupied_slots(dump), (std::vector{0, 1, 2}));
+    fs::copy_file(file(0), store.path_for(former, 0)); // stopped before it was taken away there
+    EXPECT_TRUE(store.hand_over(former, dump));
+    EXPECT_EQ(store.occupied_slots(dump), (std::vector{0, 1, 2}));
+    EXPECT_EQ(store.occupied_slots(former), (std::vector{4}));
 }
 
 TEST_F(SaveStore, WritesNothingUnsound) {
