@@ -129,6 +129,8 @@ struct SavedGame {
     int writes = 0, questions = 0, write_frame = 0, frames = 0;
     bool heard = false;
 
+    std::string said; ///< of a failure
+
     Gen2SavePrompt::Step run(Gen2SavePrompt::Kind kind, bool file_exists, Result result = {}) {
         Gen2SavePrompt prompt(
             kind, "KIT",
@@ -141,6 +143,7 @@ struct SavedGame {
         while (!prompt.finished() && frames < 1000) {
             prompt.text_printed();
             if (prompt.step() == Gen2SavePrompt::Step::FAILED) {
+                said = prompt.text();
                 return prompt.step();
             }
             if (prompt.reads_buttons()) {
@@ -207,6 +210,7 @@ TEST(SavePrompt, TellsOfAFailure) {
     EXPECT_EQ(game.run(Gen2SavePrompt::Kind::MENU, true, Result::failure("disk_full")),
               Gen2SavePrompt::Step::FAILED);
     EXPECT_FALSE(game.heard);
+    EXPECT_EQ(game.said, "Save failed!");
 
     Gen2SavePrompt prompt(Gen2SavePrompt::Kind::MENU, "KIT", {});
     EXPECT_EQ(prompt.text(), "Would you like to\nsave the game?");

@@ -111,8 +111,11 @@ void BoxList::make_current(int box) {
         change();
         return store ? store() : Result::success();
     };
-    SaveQuestion& question = menu().open<SaveQuestion>(
-        Gen2SavePrompt::Kind::CHANGE_BOX, [](bool) {}, write);
+    const auto decided = [&save, box, before = int{save.current_box}](bool saved) {
+        save.current_box = saved ? box : before;
+    };
+    SaveQuestion& question =
+        menu().open<SaveQuestion>(Gen2SavePrompt::Kind::CHANGE_BOX, decided, write);
     if (!menu().data().is_quenloe_profile()) {
         question.when_saving(change);
     }

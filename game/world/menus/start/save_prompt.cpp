@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "game/save/save_store.h"
+#include "game/world/menus/menu_talk.h"
 
 namespace tavrel {
 
@@ -220,7 +221,7 @@ std::string Gen2SavePrompt::text() const {
         case Step::SAVED:
             return player_ + std::string(manner_.saved.words);
         case Step::FAILED:
-            return "Save failed:\n" + (result_.reason.empty() ? "unknown" : result_.reason);
+            return SAVE_FAILED;
         default:
             return {};
     }
