@@ -1,5 +1,6 @@
 #include "game/world/screen/world_saving.h"
 
+#include <algorithm>
 #include <array>
 #include <memory>
 #include <vector>
@@ -17,6 +18,7 @@
 #include "game/world/overworld/people/map_object.h"
 #include "game/world/overworld/people/object_clock.h"
 #include "game/world/rules/creatures/party_steps.h"
+#include "game/world/screen/battles/battle_door.h"
 #include "game/world/screen/map/gates.h"
 #include "game/world/screen/map/map_messages.h"
 #include "game/world/screen/map/map_view.h"
@@ -71,6 +73,9 @@ Deeds deeds_in(const Gen2SaveData& save) {
     return deeds;
 }
 
+constexpr HostSlot GAMES[] = {HostSlot::SLOT_MACHINE, HostSlot::CARD_FLIP, HostSlot::GLYVANE_PUZZLE,
+                              HostSlot::SURFING};
+
 Gen2SaveData save_of_now(WorldStage& stage) {
     Gen2SaveData save = *stage.save();
     take_world(save, host_of(stage).saved);
@@ -117,6 +122,10 @@ void remember_beginning(WorldStage& stage) {
 bool play_is_unsaved(WorldStage& stage) {
     if (!stage.begun_with) {
         return false;
+    }
+    if (battle_under_way(stage) ||
+        std::ranges::any_of(GAMES, [&](HostSlot game) { return stage.overlays.is_open(game); })) {
+        return true; // the world hears of what is won there only at the end
     }
     const Deeds now = deeds_in(save_of_now(stage));
     if (now == deeds_in(*stage.begun_with)) {

@@ -6,6 +6,7 @@
 #include "game/world/overworld/events/dispatch.h"
 #include "game/world/overworld/people/object_clock.h"
 #include "game/world/overworld/people/script_objects.h"
+#include "game/world/screen/battles/battle_door.h"
 #include "game/world/screen/battles/battle_end.h"
 #include "game/world/screen/player/reset_question.h"
 #include "game/world/screen/scripts/script_results.h"
@@ -148,6 +149,11 @@ TEST(SavedGame, WhoLeavesIsAskedOnlyIfSomethingWouldBeLost) {
     EXPECT_FALSE(asks());
     ++stage.save()->party[0].hp;
     EXPECT_TRUE(asks());
+
+    ASSERT_TRUE(save_world(stage));
+    EXPECT_FALSE(asks());
+    start_battle(stage, {.wish = {.species = 25, .level = 5}});
+    EXPECT_TRUE(asks()) << "nothing else has changed yet";
 }
 
 /// A run with one catch per area, which is written by itself, and a script that ends with event
