@@ -40,6 +40,10 @@ bool is_unsaved(std::string_view reason) {
     return reason == "save_failed" || reason == "invalid_save";
 }
 
+std::string unsaved_or(std::string_view reason, std::string otherwise) {
+    return is_unsaved(reason) ? SAVE_FAILED : std::move(otherwise);
+}
+
 std::vector<Layer> MenuGround::layers(const MenuOver& over) const {
     std::vector<Layer> layers;
     add_over(layers, menu(), over);

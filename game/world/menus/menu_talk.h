@@ -17,6 +17,7 @@ namespace tavrel {
 /// player reads then.
 bool is_unsaved(std::string_view reason);
 inline constexpr const char* SAVE_FAILED = "Save failed!";
+std::string unsaved_or(std::string_view reason, std::string otherwise); ///< of any refusal
 
 /// The small menus that lie over others. Those below stay in sight; each closes itself and then
 /// says what was chosen.

@@ -145,7 +145,8 @@ private:
             bought_ = row;
             delivery_ = DELIVERY_FRAMES;
         } else {
-            tell(text(paid.reason == "insufficient_money" ? "no_money" : "bag_full"));
+            tell(unsaved_or(paid.reason,
+                            text(paid.reason == "insufficient_money" ? "no_money" : "bag_full")));
         }
     }
     std::vector<PagePanel> windows(const Gen2MartPage& page, const Offers& offers,

@@ -132,8 +132,8 @@ private:
     }
 
     void act(const ItemRow& item, int quantity) {
-        if (!deed().act(menu().host(), item.item, quantity)) {
-            tell(visit_.text("players_pc", deed().no_room));
+        if (const Result done = deed().act(menu().host(), item.item, quantity); !done) {
+            tell(unsaved_or(done.reason, visit_.text("players_pc", deed().no_room)));
             return;
         }
         read_items();

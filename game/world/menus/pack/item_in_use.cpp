@@ -34,7 +34,7 @@ std::string ItemInUse::refusal_text(const std::string& reason) const {
     const bool works_elsewhere =
         Gen2WorldPack::field_use_kind(menu.data(), item) == Gen2WorldPack::FIELD_CLOSE ||
         reason == "party_member_required"; // keys, which only doors and lifts ask for
-    if (registered || works_elsewhere) {
+    if (!is_unsaved(reason) && (registered || works_elsewhere)) {
         return pack_text(menu, reason == "cannot_get_off"    ? &PackWords::cannot_get_off
                                : reason == "no_cycling_here" ? &PackWords::no_cycling
                                                              : &PackWords::not_now);
@@ -45,7 +45,7 @@ std::string ItemInUse::refusal_text(const std::string& reason) const {
     return reason == "insufficient_item_quantity" ? "You have none of those."
            : reason == "repel_still_in_effect"    ? "The REPEL used\nearlier is still\nin effect."
            : reason == "used_on_egg"              ? "That can't be used\non an EGG."
-                                                  : "Can't use that here: " + reason;
+                                     : unsaved_or(reason, "Can't use that here: " + reason);
 }
 
 } // namespace tavrel

@@ -84,7 +84,8 @@ void ask_how_many_to_toss(MenuScreen& menu, PackMenu& pack, const PackMenu::Item
         const Result tossed = Gen2WorldBagHost::toss(menu.host(), item.item, quantity);
         pack.reload();
         menu.open<MenuMessage>(tossed ? pack_text(menu, &PackWords::tossed, item.name)
-                                      : "Could not throw that away (" + tossed.reason + ").");
+                                      : unsaved_or(tossed.reason, "Could not throw that away (" +
+                                                                      tossed.reason + ")."));
     };
     const auto ask = [&menu, item, toss](int quantity) {
         const PackMenuHabits& habits = PackMenuHabits::of(menu.data());
@@ -117,7 +118,8 @@ void register_item_from(MenuScreen& menu, int item) {
     } else if (registered.reason == "item_cannot_be_registered") {
         menu.open<MenuMessage>(std::string(Gen2WorldPack::CANT_REGISTER_TEXT));
     } else {
-        menu.open<MenuMessage>("Could not register that (" + registered.reason + ").");
+        menu.open<MenuMessage>(
+            unsaved_or(registered.reason, "Could not register that (" + registered.reason + ")."));
     }
 }
 

@@ -69,7 +69,7 @@ void choose_forgotten(const Lesson& lesson) {
             lesson.learned(lesson.talk().forgot_text(lesson.pupil_name(), gone->name) +
                            std::string(Gen2TextStream::PAGE_BREAK));
         } else {
-            lesson.say("Can't teach that: " + taught.reason);
+            lesson.say(unsaved_or(taught.reason, "Can't teach that: " + taught.reason));
         }
     };
     lesson.menu
@@ -106,10 +106,10 @@ void begin(const Lesson& lesson, PartyMenu& party) {
             menu.play(Gen2Sfx::SFX_WRONG, true);
         }
         const bool known = taught.reason == "already_knows_move";
-        const std::string text = incompatible
-                                     ? Gen2WorldTMHM::not_compatible_text(menu.data(), name, move)
-                                 : known ? Gen2WorldTMHM::knows_move_text(menu.data(), name, move)
-                                         : "Can't teach that: " + taught.reason;
+        const std::string text =
+            incompatible ? Gen2WorldTMHM::not_compatible_text(menu.data(), name, move)
+            : known      ? Gen2WorldTMHM::knows_move_text(menu.data(), name, move)
+                         : unsaved_or(taught.reason, "Can't teach that: " + taught.reason);
         const bool asks_again =
             PackMenuHabits::of(menu.data()).machines_seek_pupils && (incompatible || known);
         menu.open<MenuMessage>(text,

@@ -26,7 +26,7 @@ std::string refusal_text(const std::string& reason, const std::string& name) {
            : reason == "bag_full"            ? std::string(STORAGE_FULL_TEXT)
            : reason == "insufficient_item_quantity"
                ? "You have none of those."
-               : name + " could not be given that (" + reason + ").";
+               : unsaved_or(reason, name + " could not be given that (" + reason + ").");
 }
 
 /// Who gets what, over the pack.

@@ -172,11 +172,12 @@ void take_item(MenuScreen& menu, PartyMenu& party, int member) {
     const auto taken = Gen2WorldBagHost::take_from_party(menu.host(), member);
     menu.party_changed();
     party.reload();
-    const std::string text = taken ? took_text(name, menu.data().items().item(taken.held).name)
-                             : taken.reason == "not_holding" ? not_holding_text(name)
-                             : taken.reason == "bag_full"
-                                 ? std::string(STORAGE_FULL_TEXT)
-                                 : name + " could not hand that over (" + taken.reason + ").";
+    const std::string text =
+        taken                           ? took_text(name, menu.data().items().item(taken.held).name)
+        : taken.reason == "not_holding" ? not_holding_text(name)
+        : taken.reason == "bag_full"
+            ? std::string(STORAGE_FULL_TEXT)
+            : unsaved_or(taken.reason, name + " could not hand that over (" + taken.reason + ").");
     menu.open<MenuMessage>(text, LetterSpeed::OPTION);
 }
 

@@ -152,7 +152,7 @@ void PcItemList::finish(const ItemRow& row, int quantity) {
     const bool no_room = done.reason == "pack_full" || done.reason == "pocket_full" ||
                          done.reason == "item_stack_full";
     const std::string text = no_room   ? pc_text(menu(), "no_room_withdraw")
-                             : !done   ? "Refused: " + done.reason
+                             : !done   ? unsaved_or(done.reason, "Refused: " + done.reason)
                              : tossing ? filled("Discarded\n%s(S).", {row.name})
                                        : pc_text(menu(), "withdrew", row.name, quantity);
     reload();

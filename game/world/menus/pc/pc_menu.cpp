@@ -162,26 +162,27 @@ private:
             tell(screen, pc_text(screen, "no_items"), {});
             return;
         }
-        screen.open<PackMenu>(PackMenu::Errand::STORE, [&screen](PackMenu& pack,
-                                                                 const PackMenu::ItemRow& row) {
-            const auto deposit = [&screen, &pack, row](int quantity) {
-                if (quantity <= 0) {
+        screen.open<PackMenu>(
+            PackMenu::Errand::STORE, [&screen](PackMenu& pack, const PackMenu::ItemRow& row) {
+                const auto deposit = [&screen, &pack, row](int quantity) {
+                    if (quantity <= 0) {
+                        return;
+                    }
+                    const Result stored = Gen2WorldPC::deposit(screen.host(), row.item, quantity);
+                    pack.reload();
+                    screen.open<MenuMessage>(
+                        stored ? pc_text(screen, "deposited", row.name, quantity)
+                               : unsaved_or(stored.reason, pc_text(screen, "no_room_deposit")),
+                        LetterSpeed::OPTION);
+                };
+                if (!Gen2WorldPack::can_toss(screen.data(), row.item)) {
+                    deposit(1); // there is only one
                     return;
                 }
-                const Result stored = Gen2WorldPC::deposit(screen.host(), row.item, quantity);
-                pack.reload();
-                screen.open<MenuMessage>(stored ? pc_text(screen, "deposited", row.name, quantity)
-                                                : pc_text(screen, "no_room_deposit"),
-                                         LetterSpeed::OPTION);
-            };
-            if (!Gen2WorldPack::can_toss(screen.data(), row.item)) {
-                deposit(1); // there is only one
-                return;
-            }
-            screen.open<MenuQuantity>(pc_text(screen, "how_many_deposit"),
-                                      Gen2MenuBox::from_coords(15, 9, 19, 11, 0), row.quantity,
-                                      deposit, MenuQuantity::Price{}, LetterSpeed::OPTION);
-        });
+                screen.open<MenuQuantity>(pc_text(screen, "how_many_deposit"),
+                                          Gen2MenuBox::from_coords(15, 9, 19, 11, 0), row.quantity,
+                                          deposit, MenuQuantity::Price{}, LetterSpeed::OPTION);
+            });
     }
 
     std::vector<Gen2WorldPC::Row<PlayersRow>> rows_;

@@ -125,7 +125,8 @@ private:
     void apply(int decoration, std::string_view side) const {
         const Decorated done = apply_decoration(menu.host(), decoration, side);
         visit->changed |= done.changed;
-        const std::string text = done ? done.text : "Refused: " + done.reason;
+        const std::string text =
+            done ? done.text : unsaved_or(done.reason, "Refused: " + done.reason);
         if (text.empty()) {
             back();
         } else {

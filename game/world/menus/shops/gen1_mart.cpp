@@ -114,7 +114,7 @@ protected:
     void settle(const Entry& entry, int quantity) override {
         const Shop::Deal deal = Shop::sell(menu().host(), entry.item, quantity);
         if (!deal) {
-            menu().open<MenuMessage>("Sale failed: " + deal.reason);
+            menu().open<MenuMessage>(unsaved_or(deal.reason, "Sale failed: " + deal.reason));
             return;
         }
         menu().play(Gen2Sfx::SFX_TRANSACTION, true);

@@ -92,7 +92,7 @@ void Gen2MartCounter::sell_from(PackMenu& pack, const PackMenu::ItemRow& row) {
         pack.reload();
         if (!sold) {
             pack.show_money(false);
-            screen.open<MenuMessage>("Refused: " + sold.reason);
+            screen.open<MenuMessage>(unsaved_or(sold.reason, "Refused: " + sold.reason));
             return;
         }
         // The money changes with the sound, once all has been said.

@@ -158,7 +158,7 @@ void MartList::settle(const Entry& entry, int quantity) {
                                   : deal.reason == "bargain_item_sold_out" ? "sold_out"
                                                                            : "";
     if (slot.empty()) {
-        menu().open<MenuMessage>("Purchase failed: " + deal.reason);
+        menu().open<MenuMessage>(unsaved_or(deal.reason, "Purchase failed: " + deal.reason));
     } else {
         visit_.say(slot, [this] { refused(); }, {entry.name});
     }
