@@ -341,6 +341,9 @@ Result Gen2SaveStore::write(Gen2SaveData& save, const GameData& data) {
     if (save.world && save.world->world_clock_stamp <= 0) {
         save.world->world_clock_stamp = static_cast<double>(clock_.unix_seconds());
     }
+    if (save.world) {
+        save.world->world_state.battle_tower().on_save();
+    }
     Record row = save.to_record();
     if (List owners = ModContent::owners(save, data); !owners.empty()) {
         row.emplace(OWNERS, std::move(owners));
