@@ -31,8 +31,9 @@ int egg_slots(const Party& battlers, const Gen2SaveData& save);
 std::optional<Gen2SaveData> from_battle_party(const GameData& data, const Party& battlers,
                                               const Gen2SaveData& save);
 
-/// What a battle in the world leaves: a lesson changes nothing, the battle tower heals everybody.
-enum class WorldBattle { ORDINARY, TUTORIAL, BATTLE_TOWER };
+/// What a battle in the world leaves: a lesson or a match over the cable changes nothing, the
+/// battle tower heals everybody.
+enum class WorldBattle { ORDINARY, FRIENDLY, BATTLE_TOWER };
 std::optional<Gen2SaveData> from_world_battle(const GameData& data, WorldBattle kind,
                                               const Party& battlers, const Gen2SaveData& save);
 

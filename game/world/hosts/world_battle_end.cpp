@@ -26,9 +26,8 @@ void add_prize(const Battle& battle, const Gen2WorldState& state, Earnings& earn
 
 SaveBattleAdapter::WorldBattle kind_of(const Battle& battle) {
     using enum SaveBattleAdapter::WorldBattle;
-    return battle.battle_type == BattleType::TUTORIAL ? TUTORIAL
-           : battle.in_battle_tower                   ? BATTLE_TOWER
-                                                      : ORDINARY;
+    const bool friendly = battle.battle_type == BattleType::TUTORIAL || battle.is_link_battle;
+    return friendly ? FRIENDLY : battle.in_battle_tower ? BATTLE_TOWER : ORDINARY;
 }
 
 } // namespace

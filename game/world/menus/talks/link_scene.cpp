@@ -45,16 +45,19 @@ bool LinkScene::press(Button button) {
     return true;
 }
 
-void LinkScene::show_versus(const std::vector<Gen2SaveMon>& enemies, std::string_view result) {
+void LinkScene::show_versus(const std::vector<Gen2SaveMon>& own,
+                            const std::vector<Gen2SaveMon>& enemies, std::string_view result) {
     const Gen2SaveData* save = menu().game().save;
     const auto& partner = menu().world().state->link_transport.peer;
-    show(page_->versus(save ? fighter(save->player_name, save->party) : fighter({}, {}),
+    show(page_->versus(fighter(save ? std::string(save->player_name) : "", own),
                        fighter(partner ? partner->name : std::string(), enemies), result));
 }
 
 void LinkScene::show_versus() {
+    const Gen2SaveData* save = menu().game().save;
     const auto& partner = menu().world().state->link_transport.peer;
-    show_versus(partner ? partner->party : std::vector<Gen2SaveMon>());
+    show_versus(save ? save->party : std::vector<Gen2SaveMon>(),
+                partner ? partner->party : std::vector<Gen2SaveMon>());
 }
 
 void LinkScene::show_record() {
@@ -89,10 +92,12 @@ public:
         });
     }
 
-    void announce_result(const std::vector<Gen2SaveMon>& enemies, BattleOutcome outcome) override {
-        show_versus(enemies, page().cartridge_text(outcome == BattleOutcome::WON    ? "win"
-                                                   : outcome == BattleOutcome::LOST ? "lose"
-                                                                                    : "draw"));
+    void announce_result(const std::vector<Gen2SaveMon>& own,
+                         const std::vector<Gen2SaveMon>& enemies, BattleOutcome outcome) override {
+        show_versus(own, enemies,
+                    page().cartridge_text(outcome == BattleOutcome::WON    ? "win"
+                                          : outcome == BattleOutcome::LOST ? "lose"
+                                                                           : "draw"));
         menu().hold(VERSUS_RESULT_FRAMES, [this] { menu().leave(); });
     }
 
@@ -139,12 +144,14 @@ public:
         });
     }
 
-    void announce_result(const std::vector<Gen2SaveMon>& enemies, BattleOutcome outcome) override {
-        show_versus(enemies);
-        menu().hold(VERSUS_FRAMES, [this, enemies, outcome] {
-            show_versus(enemies, outcome == BattleOutcome::WON    ? Gen2LinkPage::YOU_WIN
-                                 : outcome == BattleOutcome::LOST ? Gen2LinkPage::YOU_LOSE
-                                                                  : Gen2LinkPage::DRAW);
+    void announce_result(const std::vector<Gen2SaveMon>& own,
+                         const std::vector<Gen2SaveMon>& enemies, BattleOutcome outcome) override {
+        show_versus(own, enemies);
+        menu().hold(VERSUS_FRAMES, [this, own, enemies, outcome] {
+            show_versus(own, enemies,
+                        outcome == BattleOutcome::WON    ? Gen2LinkPage::YOU_WIN
+                        : outcome == BattleOutcome::LOST ? Gen2LinkPage::YOU_LOSE
+                                                         : Gen2LinkPage::DRAW);
             menu().hold(VERSUS_RESULT_FRAMES, [this] { show_record(); });
         });
     }

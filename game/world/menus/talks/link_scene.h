@@ -23,7 +23,8 @@ public:
     virtual void announce_battle() = 0;                ///< who fights whom
 
     /// How it ended, and in the second generation the record of such battles.
-    virtual void announce_result(const std::vector<Gen2SaveMon>& enemies,
+    virtual void announce_result(const std::vector<Gen2SaveMon>& own,
+                                 const std::vector<Gen2SaveMon>& enemies,
                                  BattleOutcome outcome) = 0;
 
     void show_record(); ///< until A or B is pressed
@@ -35,9 +36,10 @@ protected:
     const Gen2LinkPage& page() const { return *page_; }
     void show(const PixelBuffer& page);
 
-    /// Who fights whom: the partner's party as he brought it, or what has become of it.
+    /// Who fights whom: both parties as they came, or what has become of them.
     void show_versus();
-    void show_versus(const std::vector<Gen2SaveMon>& enemies, std::string_view result = {});
+    void show_versus(const std::vector<Gen2SaveMon>& own, const std::vector<Gen2SaveMon>& enemies,
+                     std::string_view result = {});
 
 private:
     std::unique_ptr<Gen2LinkPage> page_;

@@ -14,8 +14,8 @@ struct WorldStage;
 /// A battle that is over, with its screen gone.
 struct FoughtBattle {
     BattleReport report;
-    PartyLog log;                     ///< for the companion
-    std::vector<Gen2SaveMon> enemies; ///< over the cable: as they are now
+    PartyLog log;                          ///< for the companion
+    std::vector<Gen2SaveMon> own, enemies; ///< over the cable: as they are now
 
     // Somebody was caught.
     Gen2SaveData::Place caught;

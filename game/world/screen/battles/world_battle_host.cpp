@@ -108,11 +108,24 @@ std::string WorldBattleHost::throw_refusal() {
 /// A catch is written with the party as it stands in the battle. A lesson is only shown, perhaps by
 /// somebody else's party.
 void WorldBattleHost::keep_party() {
-    if (Gen2SaveData* save = stage_.save(); save && !stage_.fight.order.wish.tutorial) {
-        if (const auto now = SaveBattleAdapter::from_battle_party(
-                stage_.data, battle_->party(Side::PLAYER), *save)) {
-            save->party = now->party;
-        }
+std::vector<Gen2SaveMon> WorldBattleHost::party_now() const {
+    const Party& party = battle_->party(Side::PLAYER);
+    if (const auto now =
+            stage_.save() ? SaveBattleAdapter::from_battle_party(stage_.data, party, *stage_.save())
+                          : std::nullopt) {
+        return now->party;
+    }
+    std::vector<Gen2SaveMon> members;
+    for (const BattleMon& mon : party.mons()) {
+        members.push_back(SaveBattleAdapter::from_battle_mon(mon));
+    }
+    return members;
+}
+
+    const Gen2SaveData* save = stage_.save();
+    if (save && !stage_.fight.order.wish.tutorial &&
+        SaveBattleAdapter::egg_slots(battle_->party(Side::PLAYER), *save) >= 0) {
+        stage_.save()->party = party_now();
     }
 }
 
@@ -186,17 +199,7 @@ bool WorldBattleHost::show_index_entry(int species, std::function<void()> closed
 }
 
 bool WorldBattleHost::show_stats(int place, std::function<void(int place)> closed) {
-    const Party& party = battle_->party(Side::PLAYER);
-    shown_.clear();
-    if (const auto now =
-            stage_.save() ? SaveBattleAdapter::from_battle_party(stage_.data, party, *stage_.save())
-                          : std::nullopt) {
-        shown_ = now->party;
-    } else {
-        for (const BattleMon& mon : party.mons()) {
-            shown_.push_back(SaveBattleAdapter::from_battle_mon(mon));
-        }
-    }
+    shown_ = party_now();
     member_ = place;
     auto screen = std::make_unique<MenuScreen>(menu_world(stage_));
     screen->open<StatsView>(shown_, member_);
@@ -272,6 +275,7 @@ void WorldBattleHost::finished(const BattleEnding& ending) {
     fought.caught = caught_;
     if (ending.replaces.value_or(false)) {
         fought.contest_mon = contest_catch_;
+        fought.own = party_now();
     }
     const auto* screen =
         static_cast<const Gen2BattleScreen*>(stage_.overlays.host(HostSlot::BATTLE));

@@ -35,6 +35,7 @@ protected:
 private:
     bool in_contest() const;
     void keep_party();
+    std::vector<Gen2SaveMon> party_now() const; ///< as the save would have it
 
     WorldStage& stage_;
     std::vector<Gen2SaveMon> shown_; ///< on the stats pages

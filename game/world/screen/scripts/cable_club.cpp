@@ -124,7 +124,9 @@ bool open_link_record(WorldStage& stage, const requests::LinkRecord& /*asked*/) 
 
 void show_link_result(WorldStage& stage, const FoughtBattle& fought, Then after) {
     if (LinkScene* scene = open_link_screen(stage, after)) {
-        scene->announce_result(fought.enemies, fought.report.outcome);
+        const bool told = !fought.own.empty() || !stage.save(); // a mod that fights tells nothing
+        scene->announce_result(told ? fought.own : stage.save()->party, fought.enemies,
+                               fought.report.outcome);
     } else {
         after();
     }
