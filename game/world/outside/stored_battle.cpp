@@ -11,6 +11,11 @@
 namespace tavrel {
 
 Result StoredPartyHost::keep(const BattleEarnings& /*earnings*/) {
+    // In play a lost battle leads on, and in a run with one catch per area somebody might be lost.
+    const bool costly = save_.run_rules && save_.run_rules->is_brennock();
+    if (costly || battle_->party(Side::PLAYER).is_wiped()) {
+        return Result::success();
+    }
     auto fought = SaveBattleAdapter::from_battle_party(data_, battle_->party(Side::PLAYER), save_);
     if (!fought) {
         return Result::failure("battle_save_failed", "the party does not fit the save");

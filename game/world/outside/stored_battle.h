@@ -10,7 +10,8 @@ namespace tavrel {
 class Gen2SaveStore;
 struct Gen2SaveData;
 
-/// What a battle outside of play leaves: the party, in its slot.
+/// What a battle outside of play leaves: the party, in its slot, unless it was lost. In a run with
+/// one catch per area it leaves nothing.
 class StoredPartyHost : public BattleHost {
 public:
     StoredPartyHost(const GameData& data, Gen2SaveStore& store, Gen2SaveData& save)

@@ -53,5 +53,25 @@ TEST_F(OutsidePlay, ABattleLeavesThePartyInItsSlot) {
     EXPECT_FALSE(StoredBattle::open(services.services, *game, store, save));
 }
 
+TEST_F(OutsidePlay, ALostBattleThereLeavesNothing) {
+    save.party.resize(1);
+    save.party[0].hp = 1;
+    ASSERT_TRUE(store.save(save, *game));
+    for (int tries = 0, lost = 0; tries < 50 && lost < 3; ++tries) {
+        const auto battle = StoredBattle::open(services.services, *game, store, save);
+        ASSERT_TRUE(battle);
+        bool over = false;
+        battle->closed.listen([&over] { over = true; });
+        for (int frame = 0; !over && frame < 100000; ++frame) {
+            battle->advance_frame();
+            if (frame % 20 == 0) {
+                battle->handle_button(Button::A);
+            }
+        }
+        lost += battle->battle().party(Side::PLAYER).is_wiped();
+        ASSERT_GT(written().party[0].hp, 0);
+    }
+}
+
 } // namespace
 } // namespace tavrel
