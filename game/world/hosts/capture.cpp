@@ -43,7 +43,8 @@ Result refusal_of(const HostWorld& host, const CatchRules::Throw& thrown) {
     if (balls_owned(host, thrown) <= 0) {
         return Result::failure("insufficient_ball_quantity");
     }
-    if (host.rules.is_brennock() && host.brennock_area_open != host.landmark) {
+    // A ghost dodges in any run.
+    if (host.rules.is_brennock() && !thrown.ghost && host.brennock_area_open != host.landmark) {
         return Result::failure("brennock_encounter_spent");
     }
     return {};

@@ -61,6 +61,15 @@ TEST_F(CaptureTest, WithoutRoomNothingIsThrownOrRolled) {
     EXPECT_EQ(save.boxes[0].at(0)->species, HERON);
 }
 
+TEST_F(CaptureTest, AGhostDodgesWhereAnAreaGivesOnlyOneCatch) {
+    put(MASTER_BALL, 2);
+    host.rules.set_challenge(Gen2Rules::CHALLENGE_BRENNOCK);
+    host.brennock_area_open = -1;
+    EXPECT_EQ(Capture::capture_wild(host, wild(), {.ball = MASTER_BALL}).reason,
+              "brennock_encounter_spent");
+    EXPECT_TRUE(Capture::capture_wild(host, wild(), {.ball = MASTER_BALL, .ghost = true}).dodged);
+}
+
 struct FirstCaptureTest : CaptureTest {
     FirstCaptureTest() : CaptureTest("tarsel") {}
 };

@@ -108,6 +108,7 @@ public:
     struct Throw {
         bool ok = false;           ///< false: nothing was thrown
         bool storage_full = false; ///< that is why
+        std::string refusal{};     ///< or this, in the world's own words
         int wobbles = 0;
         bool caught = false, dodged = false;
         bool ends_battle = false;

@@ -32,8 +32,9 @@ std::string BattleCapture::throw_ball(int ball) {
     }
     const BattleHost::Throw result = core_.host.throw_ball(ball);
     if (!result.ok) {
-        return result.storage_full ? std::string(core_.words.box_full)
-                                   : "The capture could not be completed.";
+        return result.storage_full       ? std::string(core_.words.box_full)
+               : !result.refusal.empty() ? result.refusal
+                                         : "The capture could not be completed.";
     }
     core_.say(core_.texts.used_item(core_.order.player_name, ball), false);
     settle(result, ball);

@@ -140,7 +140,7 @@ void claim_area(WorldStage& stage) {
     const BattleWish& wish = stage.fight.order.wish;
     int& open_area = stage.world.encounters.brennock_area_open;
     open_area = -1;
-    const bool counts = wish.kind == BattleWish::Kind::WILD && !wish.tutorial &&
+    const bool counts = wish.kind == BattleWish::Kind::WILD && !wish.tutorial && !wish.gen1_ghost &&
                         wish.battle_type != BattleType::ROAMING &&
                         wish.battle_type != BattleType::CONTEST;
     const int area = landmark_backup(stage.world);

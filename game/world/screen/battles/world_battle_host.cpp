@@ -14,6 +14,7 @@
 #include "game/world/hosts/capture.h"
 #include "game/world/index/index_screen.h"
 #include "game/world/menus/menu_screen.h"
+#include "game/world/menus/menu_talk.h"
 #include "game/world/menus/pack/pack_menu.h"
 #include "game/world/menus/party/stats_view.h"
 #include "game/world/naming/nickname_prompt.h"
@@ -96,8 +97,10 @@ void WorldBattleHost::item_used(int item, int /*party_index*/) {
 std::string WorldBattleHost::throw_refusal() {
     const Overworld& world = stage_.world;
     const bool counts = stage_.save() && is_brennock(stage_) && !in_contest() &&
-                        !stage_.fight.order.wish.tutorial &&
-                        battle_->battle_type != BattleType::ROAMING;
+                        !stage_.fight.order.wish.tutorial && !battle_->gen1_ghost;
+    if (counts && battle_->battle_type == BattleType::ROAMING) {
+        return "This #MON\ncan't be caught!"; // it belongs to no area
+    }
     const int area = landmark_backup(world);
     return counts && world.encounters.brennock_area_open != area
                ? Gen2Brennock::area_spent_text(
@@ -167,6 +170,7 @@ BattleHost::Throw WorldBattleHost::throw_ball(int ball) {
     caught_ = thrown.place;
     return {.ok = thrown.ok,
             .storage_full = thrown.reason == "storage_full",
+            .refusal = unsaved_or(thrown.reason, ""),
             .wobbles = thrown.wobbles,
             .caught = thrown.caught,
             .dodged = thrown.dodged,
