@@ -3,8 +3,11 @@
 #include "game/core/stored_form.h"
 #include "game/data/creatures/creature_data.h"
 #include "game/data/game_data.h"
+#include "game/data/screens/town_map_data.h"
+#include "game/data/world/map_data.h"
 #include "game/import/text/gen2_text_stream.h"
 #include "game/save/save_data.h"
+#include "game/world/state/progress.h"
 
 namespace tavrel {
 
@@ -48,6 +51,21 @@ std::vector<Gen2Brennock::Grave> Gen2Brennock::reap(Gen2SaveData& save, const st
         yard.erase(yard.begin(), yard.end() - MAX_GRAVEYARD);
     }
     return graves;
+}
+
+bool Gen2Brennock::bury_fallen(Gen2SaveData& save, const GameData& data) {
+    const Gen2WorldSnapshot world = save.world.value_or(Gen2WorldSnapshot());
+    const auto map_at = [&](MapId id) { return data.maps().world_map(id.group, id.number); };
+    const int landmark = data.town_map().map_landmark(
+        map_at(world.map_id), world.backup_warp ? map_at(world.backup_warp->map) : nullptr);
+    if (reap(save, CAUSE_BATTLE, landmark).empty()) {
+        return false;
+    }
+    if (save.others_all_fainted(-1) &&
+        !bug_contest_active(world.world_state, data.is_quenloe_profile())) {
+        save.brennock.end_run(landmark, world.world_day);
+    }
+    return true;
 }
 
 std::string Gen2Brennock::grave_name(const GameData& data, const Grave& grave) {

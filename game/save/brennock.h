@@ -82,6 +82,11 @@ struct Gen2Brennock {
     /// Moves the fainted members of the save's party to its graveyard; eggs stay. The new graves.
     static std::vector<Grave> reap(Gen2SaveData& save, const std::string& cause, int landmark);
 
+    /// Does that to a save that goes to the disk in the middle of a battle, which itself still
+    /// counts the places of its party. With the last one the run is over, unless a contest runs.
+    /// False if nobody has fainted.
+    static bool bury_fallen(Gen2SaveData& save, const GameData& data);
+
     // What the player reads.
 
     static std::string grave_name(const GameData& data, const Grave& grave);

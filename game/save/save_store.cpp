@@ -374,7 +374,9 @@ Result Gen2SaveStore::save_in_free_slot(Gen2SaveData& save, const GameData& data
 Result Gen2SaveStore::update(Gen2SaveData& save, const GameData& data) {
     if (save.run_rules && save.run_rules->is_brennock()) {
         const fs::path path = path_for({save.game_id, save.rom_sha1}, save.slot);
-        const Result saved = this->save(save, data);
+        Gen2SaveData buried = save;
+        const bool fallen = Gen2Brennock::bury_fallen(buried, data);
+        const Result saved = this->save(fallen ? buried : save, data);
         if (saved.reason != CHANGED_ELSEWHERE) {
             return saved;
         }

@@ -95,9 +95,9 @@ public:
     /// Gives the game the first free slot.
     Result save_in_free_slot(Gen2SaveData& save, const GameData& data);
 
-    /// After every change during play. Only a run with one catch per area is written at once; the
-    /// others are looked through and wait until the player saves, and so does it after another
-    /// window has saved into the slot.
+    /// After every change during play. Only a run with one catch per area is written at once, with
+    /// the fainted buried; the others are looked through and wait until the player saves, and so
+    /// does it after another window has saved into the slot.
     Result update(Gen2SaveData& save, const GameData& data);
 
     /// The same while a script runs, which writes nothing yet: with half of what it does in the

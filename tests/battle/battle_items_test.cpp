@@ -68,6 +68,9 @@ TEST_F(BagItems, HelpOrSayWhyNot) {
         EXPECT_EQ(result.reason, c.reason);
         EXPECT_EQ(result.effect.to_record(), c.effect.to_record());
     }
+    Battle& battle = troubled_party();
+    battle.losses_last = true;
+    EXPECT_EQ(use_bag_item(battle, REVIVE, 2).reason, "item_has_no_effect");
 }
 
 TEST_F(BagItems, ADollEndsAWildBattle) {

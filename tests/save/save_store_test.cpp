@@ -107,6 +107,27 @@ TEST_F(SaveStore, OnlyOneCatchPerAreaIsWrittenAtOnce) {
     save.run_rules->set_challenge(Gen2Rules::CHALLENGE_BRENNOCK);
     EXPECT_TRUE(store.update(save, *game));
     EXPECT_TRUE(store.exists(dump, save.slot));
+
+    save.party[0].hp = 0; // in a battle, which counts on his place
+    EXPECT_TRUE(store.update(save, *game));
+    EXPECT_EQ(save.party.size(), 2u);
+    auto written = store.load_result(save.slot, *game).save;
+    EXPECT_EQ(written->party.size(), 1u);
+    EXPECT_EQ(written->brennock.graveyard.size(), 1u);
+    EXPECT_FALSE(written->brennock.run_over());
+    save.party[1].hp = 0;
+    EXPECT_TRUE(store.update(save, *game));
+    written = store.load_result(save.slot, *game).save;
+    EXPECT_TRUE(written->brennock.run_over());
+}
+
+TEST_F(SaveStore, ATowersPrizeIsHadOnce) {
+    Gen2BattleTower& tower = save.world->world_state.battle_tower();
+    tower.challenge_state = Gen2BattleTower::RECEIVED_REWARD;
+    ASSERT_TRUE(store.save(save, *game));
+    const auto again = store.load_result(save.slot, *game).save;
+    EXPECT_EQ(again->world->world_state.battle_tower().challenge_state,
+              Gen2BattleTower::NO_CHALLENGE);
 }
 
 TEST_F(SaveStore, AFileCutAnywhereIsToldAndRecovered) {

@@ -109,6 +109,7 @@ struct Battle {
     bool is_trainer_battle = false; ///< also in the tower and over the link
     bool in_battle_tower = false;
     bool is_link_battle = false;
+    bool losses_last = false; ///< whoever of the player's party faints is gone for good
     bool gen1_corvallo_cup = false;
     bool gen1_ghost = false; ///< nobody knows yet what the enemy is
     int battle_type = BattleType::NORMAL;

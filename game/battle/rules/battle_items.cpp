@@ -110,7 +110,7 @@ BagItemResult snap_out(Battle& battle) {
 
 std::optional<ItemEffect> revive(Battle& battle, int index, const ItemRole& role) {
     BattleMon& mon = battle.party(Side::PLAYER)[index];
-    if (!mon.is_fainted()) {
+    if (!mon.is_fainted() || battle.losses_last) {
         return std::nullopt;
     }
     mon.hp = role.whole ? mon.max_hp() : std::max(mon.max_hp() / 2, 1);

@@ -57,6 +57,11 @@ BattleCore::BattleCore(const Services& services, const GameData& data, BattleOrd
 }
 
 void BattleCore::play(BattleEvents events) {
+    if (battle.losses_last && std::ranges::any_of(events, [](const BattleEvent& event) {
+            return event.type == BattleEventType::FAINTED && event.side == Side::PLAYER;
+        })) {
+        host.somebody_lost(); // before it is seen: whoever leaves now must not get him back
+    }
     pending.assign(std::make_move_iterator(events.begin()), std::make_move_iterator(events.end()));
     goes_on = true;
 }
@@ -129,7 +134,7 @@ BattleTextContext BattleCore::text_context() const {
             .trainer_battle = battle.is_trainer_battle,
             .link_battle = battle.is_link_battle,
             .winner = battle.winner(),
-            .faints_for_good = battle.rules.is_brennock() && !battle.in_battle_tower,
+            .faints_for_good = battle.losses_last,
             .defeated_text = order.defeated_text};
 }
 

@@ -64,6 +64,14 @@ int TownMapData::map_landmark(const Gen2WorldMap* map) const {
     return habits().maps_are_landmarks ? area_landmark(map->number) : map->location;
 }
 
+int TownMapData::map_landmark(const Gen2WorldMap* map, const Gen2WorldMap* entered_from) const {
+    constexpr int SPECIAL = 0;
+    const int landmark = map_landmark(map);
+    return landmark == SPECIAL && !habits().maps_are_landmarks && entered_from
+               ? entered_from->location
+               : landmark;
+}
+
 Bytes TownMapData::town_map_region(std::string_view region) const {
     return byte_list_of(town_map(tables()), region);
 }

@@ -34,6 +34,9 @@ public:
     int area_landmark(int index) const;
     int map_landmark(const Gen2WorldMap* map) const; ///< 0 without a map
 
+    /// The same where some maps of the second generation belong to the one that leads into them.
+    int map_landmark(const Gen2WorldMap* map, const Gen2WorldMap* entered_from) const;
+
     Bytes town_map_region(std::string_view region) const; ///< "quessaly" or "durnholt"
     int town_map_palette_of(int tile) const;
     Palette town_map_palette(int slot, bool female = false) const;

@@ -96,6 +96,7 @@ void tell_the_battle(const HostWorld& host, const BattleWish& wish, Battle& batt
     battle.is_link_battle = wish.kind == BattleWish::Kind::LINK;
     battle.gen1_corvallo_cup = wish.corvallo_cup;
     battle.gen1_ghost = wish.gen1_ghost;
+    battle.losses_last = host.save && losses_last(host.rules, wish);
     battle.landmark = host.landmark;
     battle.time_of_day = host.object_time_of_day;
     battle.exp_all_in_bag = battle.habits.experience_is_shared_by_bag &&
@@ -114,6 +115,12 @@ void tell_the_battle(const HostWorld& host, const BattleWish& wish, Battle& batt
 }
 
 } // namespace
+
+bool losses_last(const Gen2Rules& rules, const BattleWish& wish) {
+    const bool plays_on =
+        wish.kind == BattleWish::Kind::WILD || wish.kind == BattleWish::Kind::TRAINER;
+    return rules.is_brennock() && plays_on && !wish.tutorial;
+}
 
 PreparedBattle prepare_battle(const HostWorld& host, BattleWish wish) {
     const bool quenloe = host.data().is_quenloe_profile();

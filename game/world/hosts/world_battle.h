@@ -20,6 +20,10 @@ struct PreparedBattle : Result {
     std::unique_ptr<Battle> battle;
 };
 
+/// Whether a loss there is for good: in play's own battles of a run with one catch per area, but
+/// not in the tower, over the cable or in a lesson. Battle::losses_last tells it to the rules.
+bool losses_last(const Gen2Rules& rules, const BattleWish& wish);
+
 /// The battle with all that the world knows of it; it draws from the host's source of chance. A
 /// world without a save fights with a party of its own.
 PreparedBattle prepare_battle(const HostWorld& host, BattleWish wish);

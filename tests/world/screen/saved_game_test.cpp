@@ -217,9 +217,12 @@ TEST(SavedGame, WhoIsLostInAScriptsBattleStaysLostIfThePlayerLeavesBeforeItsEnd)
         const bool lost = outcome == BattleOutcome::LOST;
         run.save->party[0].hp = 0;
         run.save->party[1].hp = lost ? 0 : int{run.save->party[1].hp};
+        run.save->party[0].level = 40;
         FoughtBattle fought;
         fought.report.outcome = outcome;
+        fought.report.evolvable = {0};
         end_battle(run.stage(), std::move(fought));
+        EXPECT_FALSE(run.stage().overlays.is_open(HostSlot::EVOLUTION)) << "nor does he evolve";
         ASSERT_TRUE(script_busy(run.stage().world));
         const Gen2SaveData written = run.written();
         EXPECT_FALSE(WrittenRun::ended(written));

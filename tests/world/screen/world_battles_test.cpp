@@ -145,6 +145,59 @@ TEST(FoughtBattles, WhatIsWrittenAtOnceLeavesAnotherWindowsGameAloneAndAsks) {
     }
 }
 
+// Whoever closes the window while it is told must not get anybody back.
+TEST(FoughtBattles, ALossThatLastsIsOnTheDiskBeforeItIsTold) {
+    for (const auto& [edition, map, cell] :
+         {std::tuple{"tarsel", MapId{0, 0}, Cell{9, 14}}, {"quenloe", MapId{24, 4}, Cell{8, 8}}}) {
+        SCOPED_TRACE(edition);
+        Outdoors here(edition, map, cell);
+        here.save->run_rules->set_challenge(Gen2Rules::CHALLENGE_BRENNOCK);
+        here.save->party.resize(1);
+        here.save->party[0].hp = 1;
+        ASSERT_TRUE(save_world(here.stage()));
+        ASSERT_TRUE(start_battle(here.stage(), {.wish = {.species = 16, .level = 100}}));
+        std::string said;
+        for (int frames = 0; frames < 20'000 && said.find("for good") == std::string::npos;
+             ++frames) {
+            here.frame();
+            if (const Gen2BattleScreen* seen = here.battle()) {
+                here.stage().world.state->set_event_flag(700); // has not been saved
+                said = join_texts(seen->text_lines(), " ");
+                if (seen->waits()) {
+                    here.screen->handle_button(Button::A);
+                }
+            }
+        }
+        ASSERT_THAT(said, HasSubstr("for good"));
+        const auto written = here.store.load_result(0, *here.game).save;
+        EXPECT_TRUE(written->party.empty());
+        EXPECT_EQ(written->brennock.graveyard.size(), 1U);
+        EXPECT_TRUE(written->brennock.run_over());
+        EXPECT_FALSE(written->world->world_state.is_event_flag_active(700));
+    }
+}
+
+TEST(FoughtBattles, AMatchOverTheCableLeavesThePartyAsItWas) {
+    for (const auto& [edition, map, cell] :
+         {std::tuple{"tarsel", MapId{0, 0}, Cell{9, 14}}, {"quenloe", MapId{24, 4}, Cell{8, 8}}}) {
+        SCOPED_TRACE(edition);
+        Outdoors here(edition, map, cell);
+        here.save->run_rules->set_challenge(Gen2Rules::CHALLENGE_BRENNOCK);
+        here.save->party.resize(1);
+        --here.save->party[0].hp;
+        const std::vector<Gen2SaveMon> before = here.save->party;
+        Gen2SaveMon giant = before[0];
+        giant.level = 100;
+        giant.stats.reset();
+        giant.hp = 300;
+        const auto read = here.fight(
+            {.wish = {.kind = BattleWish::Kind::LINK, .enemy_party = {giant}}, .can_lose = true});
+        EXPECT_EQ(here.stage().fight.last_outcome, BattleOutcome::LOST);
+        EXPECT_EQ(here.save->party, before);
+        EXPECT_THAT(read, Not(Contains(HasSubstr("for good"))));
+    }
+}
+
 TEST(FoughtBattles, APartnerOverTheCableHasTheLastWord) {
     Outdoors here("tarsel", {0, 0}, {9, 14});
     here.stage().world.state->link_transport.peer =

@@ -124,6 +124,9 @@ public:
 
     virtual void enemy_seen(int /*species*/, int /*form*/) {}
 
+    /// Somebody of the player's party has fainted and is gone for good: see Battle::losses_last.
+    virtual void somebody_lost() {}
+
     // Pages of their own. False: there is none, and the battle goes on. A place counts eggs too.
 
     virtual bool show_index_entry(int /*species*/, std::function<void()> /*closed*/) {

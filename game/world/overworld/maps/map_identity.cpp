@@ -78,17 +78,10 @@ int landmark(const Overworld& world) {
 }
 
 int landmark_backup(const Overworld& world) {
-    if (CartridgeHabits::of(world.data).maps_are_landmarks) {
-        return world.data.town_map().map_landmark(world.map);
-    }
-    if (landmark(world) == LANDMARK_SPECIAL && world.warps.backup) {
-        const MapId entered_from = world.warps.backup->map;
-        if (const Gen2WorldMap* map =
-                world.data.maps().world_map(entered_from.group, entered_from.number)) {
-            return map->location;
-        }
-    }
-    return landmark(world);
+    const auto& backup = world.warps.backup;
+    const Gen2WorldMap* entered_from =
+        backup ? world.data.maps().world_map(backup->map.group, backup->map.number) : nullptr;
+    return world.data.town_map().map_landmark(world.map, entered_from);
 }
 
 int map_time_of_day(const Overworld& world) {

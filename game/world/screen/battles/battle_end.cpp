@@ -16,6 +16,7 @@
 #include "game/save/save_store.h"
 #include "game/world/hosts/capture.h"
 #include "game/world/hosts/trades.h"
+#include "game/world/overworld/encounters/bug_contest.h"
 #include "game/world/overworld/encounters/encounters.h"
 #include "game/world/overworld/events/dispatch.h"
 #include "game/world/overworld/maps/map_identity.h"
@@ -80,52 +81,34 @@ std::vector<EvolutionPlan> evolutions_after(WorldStage& stage, const BattleRepor
         return {};
     }
     const Gen2Rules rules = stage.world.rules ? *stage.world.rules : Gen2Rules();
+    std::vector<int> grown = report.evolvable;
+    if (losses_last(rules, report.wish)) {
+        std::erase_if(grown, [&save = *stage.save()](int battler) {
+            const int place = SaveBattleAdapter::save_party_index(save, battler);
+            return place >= 0 && save.party[static_cast<std::size_t>(place)].hp <= 0;
+        });
+    }
     return SaveBattleAdapter::evolutions_after_battle(
         stage.data, rules, *stage.save(),
-        {report.evolvable, stage.world.object_time_of_day, report.player_active});
+        {std::move(grown), stage.world.object_time_of_day, report.player_active});
 }
 
-/// A script's battle is written when the script has ended. Who leaves before that must not get back
-/// whom it has cost: the game that he goes on with loses them, too.
-void bury_in_written_game(WorldStage& stage, const std::vector<Gen2SaveMon>& party, int landmark) {
-    Gen2SaveStore* store = stage.game.store;
-    const auto written = store ? store->peek(stage.save()->slot, stage.data).save : nullptr;
-    if (!written) {
-        return;
-    }
-    const auto has_fainted = [&](const Gen2SaveMon& mon) {
-        return std::ranges::any_of(party, [&](const Gen2SaveMon& now) {
-            return now.hp <= 0 && std::tie(now.dvs, now.ot_id, now.nickname) ==
-                                      std::tie(mon.dvs, mon.ot_id, mon.nickname);
-        });
-    };
-    for (Gen2SaveMon& mon : written->party) {
-        mon.hp = has_fainted(mon) ? 0 : mon.hp;
-    }
-    if (Gen2Brennock::reap(*written, Gen2Brennock::CAUSE_BATTLE, landmark).empty()) {
-        return;
-    }
-    if (const Result kept = store->save(*written, stage.data); !kept) {
-        stage.services.log.error("world", "Could not save the loss: " + kept.message);
-    }
-}
-
-void bury_the_lost(WorldStage& stage, bool defeated) {
+void bury_the_lost(WorldStage& stage, const BattleReport& report) {
     Gen2SaveData* save = stage.save();
-    if (!save || !is_brennock(stage)) {
+    if (!save || !stage.world.rules || !losses_last(*stage.world.rules, report.wish)) {
         return;
     }
     const std::vector<Gen2SaveMon> party = save->party;
-    const int landmark = landmark_backup(stage.world);
-    if (Gen2Brennock::reap(*save, Gen2Brennock::CAUSE_BATTLE, landmark).empty()) {
+    if (Gen2Brennock::reap(*save, Gen2Brennock::CAUSE_BATTLE, landmark_backup(stage.world))
+            .empty()) {
         return;
     }
-    if (defeated && run_ends_here(stage)) {
+    if (is_defeat(report) && run_ends_here(stage)) {
         keep_end_of_run(stage);
     } else {
         keep_party_with_script(stage, "loss");
         if (script_busy(stage.world)) {
-            bury_in_written_game(stage, party, landmark);
+            bury_in_written_game(stage, party);
         }
     }
     refresh_party(stage);
@@ -143,7 +126,7 @@ void look_after_the_party(WorldStage& stage, const FoughtBattle& fought) {
             stage.note("Nickname refused: " + named.reason);
         }
     }
-    bury_the_lost(stage, is_defeat(report));
+    bury_the_lost(stage, report);
     stage.world.encounters.brennock_area_open = -1;
 
     using Kind = BattleWish::Kind;
@@ -241,6 +224,37 @@ void leave_battle(WorldStage& stage, const FoughtBattle& fought) {
 }
 
 } // namespace
+
+void bury_in_written_game(WorldStage& stage, const std::vector<Gen2SaveMon>& party) {
+    Gen2SaveStore* store = stage.game.store;
+    const auto written = store ? store->peek(stage.save()->slot, stage.data).save : nullptr;
+    if (!written) {
+        return;
+    }
+    const auto has_fainted = [&](const Gen2SaveMon& mon) {
+        return std::ranges::any_of(party, [&](const Gen2SaveMon& now) {
+            return now.hp <= 0 && std::tie(now.dvs, now.ot_id, now.nickname) ==
+                                      std::tie(mon.dvs, mon.ot_id, mon.nickname);
+        });
+    };
+    for (Gen2SaveMon& mon : written->party) {
+        mon.hp = has_fainted(mon) ? 0 : mon.hp;
+    }
+    const int landmark = landmark_backup(stage.world);
+    bool lost = !Gen2Brennock::reap(*written, Gen2Brennock::CAUSE_BATTLE, landmark).empty();
+    const bool over = std::ranges::none_of(
+        party, [](const Gen2SaveMon& mon) { return !mon.is_egg && mon.hp > 0; });
+    if (over && !bug_contest_active(stage.world) && !written->brennock.run_over()) {
+        written->brennock.end_run(landmark, stage.world.time.day);
+        lost = true;
+    }
+    if (!lost) {
+        return;
+    }
+    if (const Result kept = store->save(*written, stage.data); !kept) {
+        stage.services.log.error("world", "Could not save the loss: " + kept.message);
+    }
+}
 
 void end_battle(WorldStage& stage, FoughtBattle fought) {
     const BattleReport& report = fought.report;

@@ -23,6 +23,11 @@ struct FoughtBattle {
     std::optional<ContestMon> contest_mon; ///< takes the place of the one before
 };
 
+/// Whoever of the party has fainted is gone from the last saved game, too, and with the last one
+/// the run is over, unless a contest runs. Who leaves now must not get anybody back; nothing else
+/// of what he has played since is written.
+void bury_in_written_game(WorldStage& stage, const std::vector<Gen2SaveMon>& party);
+
 /// Books the battle into the world, shows who evolves, and goes on with the script that waited or
 /// with the map. A battle that could not begin ends here too.
 void end_battle(WorldStage& stage, FoughtBattle fought);

@@ -37,9 +37,9 @@ void keep_end_of_run(WorldStage& stage) {
     keep_party(stage, "run's end");
 }
 
-std::string defeat_text(const WorldStage& stage) {
+std::string defeat_text(const WorldStage& stage, bool run_ends) {
     const std::string name = stage.save() ? std::string(stage.save()->player_name) : "<PLAYER>";
-    if (run_ends_here(stage)) {
+    if (run_ends) {
         return Gen2Brennock::run_over_text(name);
     }
     const std::string& own = stage.data.texts().special_text("link_battle", "blacked_out_map");
@@ -47,7 +47,8 @@ std::string defeat_text(const WorldStage& stage) {
 }
 
 void start_whiteout(WorldStage& stage) {
-    show_map_texts(stage, {defeat_text(stage)}, [&stage] { finish_whiteout(stage); });
+    show_map_texts(stage, {defeat_text(stage, run_ends_here(stage))},
+                   [&stage] { finish_whiteout(stage); });
 }
 
 void finish_whiteout(WorldStage& stage) {

@@ -19,7 +19,7 @@ void keep_end_of_run(WorldStage& stage);
 /// rested. A contest only ends; a run with one catch per area is over.
 void start_whiteout(WorldStage& stage);
 
-std::string defeat_text(const WorldStage& stage); ///< what is said then
+std::string defeat_text(const WorldStage& stage, bool run_ends); ///< what is said then
 
 /// The same without the texts, for whoever has shown his own.
 void finish_whiteout(WorldStage& stage);

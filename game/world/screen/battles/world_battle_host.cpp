@@ -108,9 +108,6 @@ std::string WorldBattleHost::throw_refusal() {
                : "";
 }
 
-/// A catch is written with the party as it stands in the battle. A lesson is only shown, perhaps by
-/// somebody else's party.
-void WorldBattleHost::keep_party() {
 std::vector<Gen2SaveMon> WorldBattleHost::party_now() const {
     const Party& party = battle_->party(Side::PLAYER);
     if (const auto now =
@@ -125,6 +122,9 @@ std::vector<Gen2SaveMon> WorldBattleHost::party_now() const {
     return members;
 }
 
+/// A catch is written with the party as it stands in the battle. A lesson is only shown, perhaps by
+/// somebody else's party.
+void WorldBattleHost::keep_party() {
     const Gen2SaveData* save = stage_.save();
     if (save && !stage_.fight.order.wish.tutorial &&
         SaveBattleAdapter::egg_slots(battle_->party(Side::PLAYER), *save) >= 0) {
@@ -177,6 +177,10 @@ BattleHost::Throw WorldBattleHost::throw_ball(int ball) {
             .ends_battle = thrown.tutorial,
             .boxed = thrown.place.box >= 0,
             .box_full = thrown.box_full};
+}
+
+void WorldBattleHost::somebody_lost() {
+    bury_in_written_game(stage_, party_now());
 }
 
 void WorldBattleHost::enemy_seen(int species, int form) {
@@ -271,6 +275,7 @@ void WorldBattleHost::finished(const BattleEnding& ending) {
     }
     fought.log = battle_->party_log;
     if (battle_->is_link_battle) {
+        fought.own = party_now();
         for (const BattleMon& mon : battle_->party(Side::ENEMY).mons()) {
             fought.enemies.push_back(SaveBattleAdapter::from_battle_mon(mon));
         }
@@ -279,7 +284,6 @@ void WorldBattleHost::finished(const BattleEnding& ending) {
     fought.caught = caught_;
     if (ending.replaces.value_or(false)) {
         fought.contest_mon = contest_catch_;
-        fought.own = party_now();
     }
     const auto* screen =
         static_cast<const Gen2BattleScreen*>(stage_.overlays.host(HostSlot::BATTLE));

@@ -22,6 +22,7 @@ public:
     std::string throw_refusal() override;
     Throw throw_ball(int ball) override;
     void enemy_seen(int species, int form) override;
+    void somebody_lost() override;
     bool show_index_entry(int species, std::function<void()> closed) override;
     bool show_stats(int place, std::function<void(int place)> closed) override;
     bool ask_nickname(int species, std::function<void(std::string)> named) override;
@@ -34,8 +35,8 @@ protected:
 
 private:
     bool in_contest() const;
-    void keep_party();
     std::vector<Gen2SaveMon> party_now() const; ///< as the save would have it
+    void keep_party();
 
     WorldStage& stage_;
     std::vector<Gen2SaveMon> shown_; ///< on the stats pages
