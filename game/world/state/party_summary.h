@@ -50,6 +50,11 @@ struct PartySummary {
     std::vector<Stored> stored;
     Companion companion;
 
+    /// Whether a member can fight; nobody challenges a player who has none.
+    bool anybody_fit() const {
+        return std::ranges::any_of(
+            members, [](const Member& member) { return !member.egg && !member.fainted; });
+    }
     int count() const { return static_cast<int>(members.size()); }
     bool lead_fainted() const { return members.empty() || members.front().fainted; }
     int second_species() const { return count() > 1 ? members[1].species : 0; }

@@ -6,6 +6,7 @@
 #include "game/world/overworld/ground/occupancy.h"
 #include "game/world/overworld/maps/warps.h"
 #include "game/world/overworld/overworld.h"
+#include "game/world/overworld/party_sources.h"
 #include "game/world/overworld/people/followers.h"
 #include "game/world/overworld/people/map_object.h"
 #include "game/world/overworld/people/object_clock.h"
@@ -16,6 +17,7 @@
 #include "game/world/script/script_event.h"
 #include "game/world/script/script_request.h"
 #include "game/world/state/field_settings.h"
+#include "game/world/state/party_summary.h"
 #include "game/world/state/world_state.h"
 #include "tests/data/stored_values.h"
 #include "tests/world/small_world.h"
@@ -280,6 +282,28 @@ TEST(TrainerSight, SeesStraightAheadAndThroughWalls) {
     country->player.cell = {5, 5};
     country->state->set_event_flag(0);
     EXPECT_EQ(find_sight_request(*country)->object_index, 1) << "beaten trainers rest, flag 0 too";
+}
+
+// Else they would challenge him for ever.
+TEST(TrainerSight, PassesOverWhomNobodyCouldFight) {
+    constexpr const char* TRAINER =
+        R"([{"x": 5, "y": 2, "object_type": 2, "sight_range": 3, "script": 16384,
+             "trainer": {"event_flag": 0, "after_script": 16396}}])";
+    SmallWorld country;
+    country.map(HERE, meadow(), with_objects(TRAINER)).map(THERE, meadow()).open(HERE, {5, 4});
+    PartySummary party;
+    party.members = {{.species = 1, .egg = true}, {.species = 2, .fainted = true}};
+    set_party_summary(*country, party);
+    EXPECT_FALSE(find_sighting(*country));
+    party.members[1].fainted = false;
+    set_party_summary(*country, party);
+    EXPECT_TRUE(find_sighting(*country));
+
+    look_away(*country, 0, "unknown_trainer");
+    EXPECT_FALSE(find_sighting(*country)) << "his battle cannot begin";
+    apply_script_warp(*country, {THERE, {0, 0}});
+    apply_script_warp(*country, {HERE, {5, 4}});
+    EXPECT_TRUE(find_sighting(*country));
 }
 
 } // namespace

@@ -1,8 +1,13 @@
+#include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include "game/save/brennock.h"
 #include "game/world/hosts/world_battle.h"
+#include "game/world/overworld/encounters/bug_contest.h"
 #include "game/world/overworld/events/dispatch.h"
 #include "game/world/screen/battles/battle_end.h"
+#include "game/world/screen/battles/defeat.h"
+#include "game/world/state/engine_flags.h"
 #include "game/world/state/world_state.h"
 #include "test_game/test_maps.h"
 #include "test_game/test_scripts.h"
@@ -40,6 +45,30 @@ TEST(ScriptResults, TheMapIsReloadedWhereTheScriptSaysSo) {
     EXPECT_EQ(game.world().changes.blocks, (std::map<Cell, int>{{{1, 1}, Sign::WALL}}));
     EXPECT_FALSE(game.world().state->is_event_flag_active(1));
     EXPECT_TRUE(game.world().state->is_event_flag_active(2));
+}
+
+TEST(ScriptResults, ARunEndsWithTheContestThatHasLeftNobody) {
+    Sign park("");
+    const auto at = add_scripts(park.cartridge(), "script over\n    clearflag 17\n    end\n", 21);
+    add_standard_script(park.cartridge(), 22, at.at("over"), 21);
+    const auto save = std::make_shared<Gen2SaveData>();
+    save->run_rules = std::make_shared<Gen2Rules>();
+    save->run_rules->set_challenge(Gen2Rules::CHALLENGE_BRENNOCK);
+    save->brennock.graveyard.emplace_back();
+    PlayedWorld game(park, HERE, {1, 1}, save);
+    game.world().state->set_engine_flag(ENGINE_BUG_CONTEST_TIMER);
+    finish_whiteout(game.stage());
+    EXPECT_FALSE(bug_contest_active(game.world()));
+    EXPECT_THAT(game.read(), testing::Not(testing::IsEmpty()));
+    EXPECT_TRUE(save->brennock.run_over());
+}
+
+TEST(ScriptResults, ATrainersWayEndsWithHisMap) {
+    Sign sign("");
+    PlayedWorld game(sign, HERE, {1, 1});
+    game.stage().approach = {.object_index = 40, .path = {DOWN}}; // somebody of the last map
+    game.frames(10);
+    EXPECT_FALSE(game.stage().approach.active());
 }
 
 TEST(ScriptResults, ATextThatWasReadIsGoneBeforeAnythingElseHappens) {

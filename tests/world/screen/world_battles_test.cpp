@@ -198,6 +198,12 @@ TEST(FoughtBattles, AMatchOverTheCableLeavesThePartyAsItWas) {
     }
 }
 
+TEST(FoughtBattles, ATrainerWhoseBattleCannotBeginLooksAway) {
+    Outdoors here("quenloe", {24, 4}, {9, 14});
+    here.fight({.wish = {.kind = BattleWish::Kind::TRAINER, .trainer_class = 250}, .opponent = 0});
+    EXPECT_EQ(here.stage().world.object_overrides.looking_away.size(), 1u);
+}
+
 TEST(FoughtBattles, APartnerOverTheCableHasTheLastWord) {
     Outdoors here("tarsel", {0, 0}, {9, 14});
     here.stage().world.state->link_transport.peer =

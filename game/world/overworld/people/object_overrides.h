@@ -2,6 +2,7 @@
 
 #include <compare>
 #include <map>
+#include <set>
 
 #include "game/data/records/map_place.h"
 
@@ -21,6 +22,7 @@ struct ObjectOverrides {
     std::map<ObjectKey, int> facings;
     std::map<ObjectKey, int> sprites;
     std::map<ObjectKey, bool> shown;
+    std::set<ObjectKey> looking_away; ///< trainers whose battle could not begin; not saved
 };
 
 /// An object, or the player, that walks behind another one.

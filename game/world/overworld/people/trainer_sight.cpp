@@ -1,5 +1,7 @@
 #include "game/world/overworld/people/trainer_sight.h"
 
+#include "game/core/log.h"
+#include "game/core/text.h"
 #include "game/data/records/gen2_world_map.h"
 #include "game/import/layout/shared_content.h"
 #include "game/world/overworld/events/event_habits.h"
@@ -9,6 +11,7 @@
 #include "game/world/overworld/people/object_passes.h"
 #include "game/world/overworld/people/people_habits.h"
 #include "game/world/script/script_request.h"
+#include "game/world/state/party_summary.h"
 #include "game/world/state/world_state.h"
 
 namespace tavrel {
@@ -22,6 +25,7 @@ bool can_be_beaten(const Gen2WorldObject& object) {
 bool looks_out(const Overworld& world, const Gen2WorldObject& object) {
     const Gen2WorldState& state = *world.state;
     return object.active && can_be_beaten(object) &&
+           !world.object_overrides.looking_away.contains({world.map->id(), object.index}) &&
            object.event.object_type == SharedContent::OBJECTTYPE_TRAINER &&
            object.event.sight_range > 0 && !object.event_flag_active(state) &&
            !object.trainer_flag_active(state) &&
@@ -39,7 +43,8 @@ int distance_seen(const Overworld& world, const Gen2WorldObject& trainer) {
 } // namespace
 
 std::optional<Sighting> find_sighting(const Overworld& world) {
-    if (world.state->values().trainer_sightings_off) {
+    if (world.state->values().trainer_sightings_off ||
+        (world.party && !world.party->anybody_fit())) {
         return std::nullopt;
     }
     for (const Gen2WorldObject& object : world.objects) {
@@ -66,6 +71,18 @@ std::optional<ScriptRequest> find_sight_request(const Overworld& world) {
         request->distance = sighting->distance;
     }
     return request;
+}
+
+void look_away(Overworld& world, int object_index, std::string_view reason) {
+    const MapId map = world.map->id();
+    if (object_index < 0 || object_index >= std::ssize(world.objects) ||
+        !world.object_overrides.looking_away.insert({map, object_index}).second || !world.log) {
+        return;
+    }
+    world.log->error("world",
+                     format_text("The trainer %d of map %d/%d could not begin his battle: ",
+                                 object_index, map.group, map.number) +
+                         std::string(reason));
 }
 
 } // namespace tavrel

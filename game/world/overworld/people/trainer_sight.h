@@ -1,6 +1,7 @@
 #pragma once
 
 #include <optional>
+#include <string_view>
 
 #include "game/data/records/map_place.h"
 
@@ -14,7 +15,8 @@ struct ScriptRequest;
 /// Nothing blocks his sight.
 std::optional<ScriptRequest> find_sight_request(const Overworld& world);
 
-/// The same without a script, for those of the first generation.
+/// The same without a script, for those of the first generation. Nobody sees a player who has
+/// nobody able to fight.
 struct Sighting {
     int object_index = 0;
     Cell direction;
@@ -22,5 +24,9 @@ struct Sighting {
     bool operator==(const Sighting&) const = default;
 };
 std::optional<Sighting> find_sighting(const Overworld& world);
+
+/// A trainer whose battle cannot begin sees nobody until the map is entered anew: else he would
+/// challenge the player for ever. The log is told why.
+void look_away(Overworld& world, int object_index, std::string_view reason);
 
 } // namespace tavrel

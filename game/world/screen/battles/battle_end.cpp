@@ -22,6 +22,7 @@
 #include "game/world/overworld/maps/map_identity.h"
 #include "game/world/overworld/maps/map_reload.h"
 #include "game/world/overworld/people/companion.h"
+#include "game/world/overworld/people/trainer_sight.h"
 #include "game/world/rules/creatures/party_steps.h"
 #include "game/world/screen/battles/battle_door.h"
 #include "game/world/screen/battles/defeat.h"
@@ -270,6 +271,9 @@ void end_battle(WorldStage& stage, FoughtBattle fought) {
         credit(*world.state, report.earned);
     } else {
         stage.note("No battle: " + report.reason);
+        if (stage.fight.order.wish.kind == BattleWish::Kind::TRAINER) {
+            look_away(world, stage.fight.order.opponent, report.reason);
+        }
     }
     refresh_party(stage);
     stage.services.mods.of<WorldMods>().battle_ended(ended_event(report, map_id(world)));

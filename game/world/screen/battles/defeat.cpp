@@ -1,5 +1,7 @@
 #include "game/world/screen/battles/defeat.h"
 
+#include <algorithm>
+
 #include "game/core/log.h"
 #include "game/data/game_data.h"
 #include "game/data/screens/text_data.h"
@@ -30,6 +32,12 @@ bool is_brennock(const WorldStage& stage) {
 bool run_ends_here(const WorldStage& stage) {
     return stage.save() && is_brennock(stage) && !bug_contest_active(stage.world) &&
            !party_has_fit_mon(*stage.save());
+}
+
+bool run_ended_in_contest(const WorldStage& stage) {
+    return run_ends_here(stage) && !stage.save()->brennock.run_over() &&
+           !stage.save()->brennock.graveyard.empty() &&
+           std::ranges::all_of(stage.save()->party, &Gen2SaveMon::is_egg);
 }
 
 void keep_end_of_run(WorldStage& stage) {

@@ -12,6 +12,10 @@ bool is_brennock(const WorldStage& stage);
 /// It is over: nobody is left who could fight.
 bool run_ends_here(const WorldStage& stage);
 
+/// The same once a contest is over in which the last one was lost. Nothing else would end the run
+/// then: no trainer challenges who has nobody.
+bool run_ended_in_contest(const WorldStage& stage);
+
 /// Writes that at once, before it is told: who leaves meanwhile must not go on with the boxes.
 void keep_end_of_run(WorldStage& stage);
 

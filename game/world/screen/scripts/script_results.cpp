@@ -12,6 +12,7 @@
 #include "game/growth/happiness.h"
 #include "game/save/save_data.h"
 #include "game/world/hosts/capture.h"
+#include "game/world/overworld/people/trainer_sight.h"
 #include "game/world/rules/index_rating.h"
 #include "game/world/screen/battles/defeat.h"
 #include "game/world/screen/map/field_tail.h"
@@ -220,6 +221,9 @@ Next show_result(WorldStage& stage, const ScriptResult& result, Settling& settli
             break;
         case Status::FAILED:
             stage.note("Script stopped: " + result.reason);
+            if (result.source && result.source->distance > 0) { // a trainer has seen the player
+                look_away(stage.world, result.source->object_index, result.reason);
+            }
             break;
         case Status::COMPLETE:
             break;
@@ -274,6 +278,10 @@ void settle(WorldStage& stage, const Settling& settling) {
         return;
     }
     stage.music_goes_on = false;
+    if (run_ended_in_contest(stage)) {
+        start_whiteout(stage);
+        return;
+    }
     if (stage.story_ends) {
         finish_story(stage);
     } else if (ScriptHabits::of(stage.data).champions_go_on) {
