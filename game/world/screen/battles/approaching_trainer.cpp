@@ -2,10 +2,12 @@
 
 #include <utility>
 
+#include "game/world/overworld/events/dispatch.h"
 #include "game/world/overworld/people/map_object.h"
 #include "game/world/overworld/people/trainer_approach.h"
 #include "game/world/screen/scripts/script_results.h"
 #include "game/world/screen/world_stage.h"
+#include "game/world/script/requests.h"
 #include "game/world/script/script_result.h"
 
 namespace tavrel {
@@ -18,6 +20,12 @@ void finish(WorldStage& stage, const Result& outcome) {
         stage, complete_runtime_request(
                    stage.world, outcome ? RuntimeAnswer()
                                         : RuntimeAnswer::failure(outcome.reason, outcome.detail)));
+}
+
+bool is_awaited(const WorldStage& stage) {
+    const RuntimeRequest* request = pending_runtime_request(stage.world);
+    const auto* approach = request ? request->as<requests::TrainerApproach>() : nullptr;
+    return approach && approach->object_index == stage.approach.object_index;
 }
 
 } // namespace
@@ -40,6 +48,10 @@ void advance_trainer_approach(WorldStage& stage) {
     if (!approach.active()) {
         return;
     }
+    if (!is_awaited(stage)) {
+        approach = {}; // it ended with its map
+        return;
+    }
     if (approach.emote_frames > 0) {
         --approach.emote_frames;
         return;
@@ -49,6 +61,10 @@ void advance_trainer_approach(WorldStage& stage) {
         return;
     }
     if (!stage.pass.now) {
+        return;
+    }
+    if (approach.object_index >= std::ssize(stage.world.objects)) {
+        finish(stage, Result::failure("invalid_trainer_object"));
         return;
     }
     Gen2WorldObject& trainer = stage.world.objects[static_cast<std::size_t>(approach.object_index)];
