@@ -94,6 +94,9 @@ std::unique_ptr<Gen2WorldAPI> Gen2WorldAPI::open_snapshot(const GameData& data,
     world.player.mode = snapshot.movement_mode;
     world.player.sprite = snapshot.player_sprite_number;
     world.time = {snapshot.world_day, snapshot.world_hour, snapshot.world_minute,
+    calm_whirlpool_here(world);
+    apply_map_setup_player_state(world);
+    apply_map_music(world);
                   snapshot.world_cur_day};
     world.minute_began = saturate(snapshot.world_clock_stamp);
     world.daylight_saving = snapshot.dst_enabled;

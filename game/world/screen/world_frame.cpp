@@ -109,6 +109,9 @@ void land_if_standing(WorldStage& stage) {
     if (stage.world.step.in_progress()) {
         return;
     }
+    if (std::exchange(stage.world.step.came_ashore, false)) {
+        play_map_music(stage);
+    }
     if (const auto landed = std::exchange(stage.step.move, {})) {
         complete_step(stage, *landed);
     }

@@ -4,11 +4,13 @@
 
 #include "game/data/records/gen2_world_map.h"
 #include "game/gen1/layout/script/memory.h"
+#include "game/world/overworld/maps/map_reload.h"
 #include "game/world/overworld/maps/warps.h"
 #include "game/world/overworld/people/map_object.h"
 #include "game/world/overworld/player/player_steps.h"
 #include "game/world/state/engine_flags.h"
-#include "game/world/state/world_state.h"
+#include "game/world/state/world_snapshot.h"
+#include "test_game/test_maps.h"
 #include "tests/world/small_world.h"
 
 namespace tavrel {
@@ -90,6 +92,34 @@ TEST(PlayerMoves, DoWhatTheGroundAsks) {
         if (c.kind == Kind::EXIT_WATER) {
             EXPECT_EQ(country->player.mode, MovementMode::WALK);
         }
+    }
+}
+
+TEST(PlayerMoves, WhoIsCarriedAshoreStandsThereOnFoot) {
+    SmallWorld country;
+    country.map(HERE, {".@~~", "...."}).open(HERE, {1, 0});
+    country->player.mode = MovementMode::SURF;
+    country->player.facing = FACING_RIGHT;
+    EXPECT_EQ(advance_forced_movement(*country).kind, Kind::FORCED_TURN);
+    finish_step(*country);
+    EXPECT_EQ(country->player.cell, (Cell{0, 0}));
+    EXPECT_EQ(country->player.mode, MovementMode::WALK);
+    EXPECT_TRUE(country->step.came_ashore) << "his song returns";
+}
+
+TEST(PlayerMoves, AWhirlpoolThatComesBackIsCalmUnderThePlayer) {
+    constexpr int WHIRLPOOL = 7, CALM = 54;
+    SmallWorld country;
+    add_block(country.cartridge(), "@@@@", TestMap::USUAL_TILESET, WHIRLPOOL);
+    add_block(country.cartridge(), "~~~~", TestMap::USUAL_TILESET, CALM);
+    country.map(HERE, {"@@@@", "@@@@"}).open(HERE, {1, 1});
+    country->player.mode = MovementMode::SURF;
+    const Gen2WorldSnapshot saved = country.api().snapshot();
+    reload_current_map(*country);
+    const auto again = Gen2WorldAPI::open_snapshot(country.data(), saved);
+    for (Overworld* world : {&*country, &again->world()}) {
+        EXPECT_TRUE(advance_forced_movement(*world).none());
+        EXPECT_EQ(world->changes.blocks, (ChangedBlocks{{{0, 0}, CALM}})) << "that block alone";
     }
 }
 

@@ -5,6 +5,8 @@
 #include "game/world/overworld/events/event_habits.h"
 #include "game/world/overworld/events/event_selection.h"
 #include "game/world/overworld/maps/map_entry.h"
+#include "game/world/overworld/ground/blocks.h"
+#include "game/world/overworld/ground/ground.h"
 #include "game/world/overworld/maps/travel_habits.h"
 #include "game/world/overworld/overworld.h"
 #include "game/world/overworld/people/map_object.h"
@@ -13,6 +15,7 @@
 #include "game/world/overworld/people/people_habits.h"
 #include "game/world/overworld/player/bicycle.h"
 #include "game/world/state/progress.h"
+#include "game/world/rules/field/field_moves.h"
 #include "game/world/state/steps.h"
 
 namespace tavrel {
@@ -30,12 +33,24 @@ void reload_current_map(Overworld& world) {
     load_objects(world, true);
     if (world.people.heed_flags_at_once) {
         load_object_masks(world);
+    calm_whirlpool_here(world);
     }
 }
 
 void on_world_state_changed(Overworld& world) {
     follow_bc_ball_errand(world.data, *world.state);
     set_object_time(world, world.object_hour, world.object_time_of_day);
+void calm_whirlpool_here(Overworld& world) {
+    const Cell cell = world.player.cell, block = block_of(cell);
+    if (!Gen2WorldFieldMove::whirlpool_tile(gen2_code_at(world, cell))) {
+        return;
+    }
+    if (const auto calm =
+            Gen2WorldFieldMove::whirlpool_replacement(world.map->tileset, block_at(world, block))) {
+        change_block(world, block, calm->block);
+    }
+}
+
     if (world.player.mode != MovementMode::BIKE && always_on_bike(world)) {
         apply_map_setup_player_state(world);
     }

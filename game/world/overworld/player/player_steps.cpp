@@ -8,12 +8,15 @@
 #include "game/gen2/script/movement.h"
 #include "game/world/overworld/ground/gen1_collision.h"
 #include "game/world/overworld/ground/ground.h"
+#include "game/world/overworld/maps/map_entry.h"
+#include "game/world/overworld/maps/map_identity.h"
 #include "game/world/overworld/maps/warps.h"
 #include "game/world/overworld/overworld.h"
 #include "game/world/overworld/people/companion.h"
 #include "game/world/overworld/people/gen1_companion.h"
 #include "game/world/overworld/people/map_object.h"
 #include "game/world/overworld/player/walk_habits.h"
+#include "game/world/rules/field/collision.h"
 
 namespace tavrel {
 
@@ -57,6 +60,20 @@ void warp_under_queued_walk(Overworld& world) {
     }
 }
 
+/// Whom a whirlpool, a current or a script has brought onto land stands there on foot.
+void come_ashore(Overworld& world) {
+    if (world.player.mode != MovementMode::SURF ||
+        collision_permission_at(world, world.player.cell) != Gen2WorldCollision::LAND_TILE) {
+        return;
+    }
+    apply_map_setup_player_state(world);
+    apply_map_music(world);
+    world.step.came_ashore = true;
+    if (world.companion) {
+        world.companion->on_surf_ended();
+    }
+}
+
 void start_next_step(Overworld& world) {
     warp_under_queued_walk(world);
     PlayerStep& step = world.step;
@@ -71,6 +88,7 @@ void start_next_step(Overworld& world) {
     }
     step.scripted = false;
     step.kind = StepKind::NONE;
+    come_ashore(world);
     if (const auto tail = std::exchange(step.tail, nullptr)) {
         tail();
     }
