@@ -15,6 +15,7 @@
 #include "game/world/overworld/maps/map_reload.h"
 #include "game/world/overworld/people/gen1_companion.h"
 #include "game/world/overworld/people/object_loading.h"
+#include "game/world/overworld/people/saved_objects.h"
 #include "game/world/rules/world_clock.h"
 #include "game/world/state/roamers.h"
 #include "game/world/state/steps.h"
@@ -118,6 +119,7 @@ std::unique_ptr<Gen2WorldAPI> Gen2WorldAPI::open_snapshot(const GameData& data,
     if (const int spawn = snapshot.continue_spawn_index(); spawn >= 0) {
         warp_to_escape_point(world, spawn, MAP_ENTRY_WARP);
     } else {
+    restore_objects(world, snapshot.objects);
         world.spawn_after_champion = snapshot.spawn_after_champion;
     }
     return api;
@@ -143,6 +145,7 @@ Gen2WorldSnapshot Gen2WorldAPI::snapshot() const {
     snapshot.world_day = world.time.day;
     snapshot.world_hour = world.time.hour;
     snapshot.world_minute = world.time.minute;
+    snapshot.objects = saved_objects(world, snapshot.map_id);
     snapshot.world_cur_day = world.time.cur_day;
     snapshot.world_clock_stamp = static_cast<double>(world.minute_began);
     snapshot.dst_enabled = world.daylight_saving;

@@ -34,6 +34,7 @@ void each_stored_rest(Snapshot& snapshot, Visitor&& visit) {
     visit("world_clock_stamp", snapshot.world_clock_stamp);
     visit("random_seed", snapshot.random_seed);
     visit("frame_number", snapshot.frame_number);
+    visit("objects", snapshot.objects);
     visit("last_spawn_map", snapshot.last_spawn_map);
     visit("gen1_last_map", snapshot.gen1_last_map);
     visit("gen1_last_blackout_map", snapshot.gen1_last_blackout_map);
@@ -84,6 +85,14 @@ Gen1ZumbrelRecord Gen1ZumbrelRecord::from_record(const Value& stored) {
 }
 
 int Gen2WorldSnapshot::continue_spawn_index() const {
+Record SavedObject::to_record() const {
+    return fields_to_record(*this);
+}
+
+SavedObject SavedObject::from_record(const Value& stored) {
+    return fields_from_record<SavedObject>(as_record(stored));
+}
+
     switch (spawn_after_champion) {
         case SPAWN_AFTER_SCALORN:
             return SPAWN_LARCHET;

@@ -2,6 +2,7 @@
 
 #include <optional>
 #include <string>
+#include <vector>
 
 #include "game/data/records/gen2_world_sprite.h"
 #include "game/data/records/movement_mode.h"
@@ -25,6 +26,24 @@ struct Gen1ZumbrelRecord {
     Record to_record() const;
     static Gen1ZumbrelRecord from_record(const Value& stored);
     bool operator==(const Gen1ZumbrelRecord&) const = default;
+};
+
+/// What has become of one of a map's people or things since the player came: where it stands, where
+/// it looks, how it is drawn, and whether a script has shown or hidden it.
+struct SavedObject {
+    MapId map; ///< the editor may have moved the player to another one since
+    int index = -1;
+    std::optional<Cell> cell;
+    std::optional<int> facing, sprite;
+    std::optional<bool> shown;
+
+    static void fields(auto& self, auto&& field) {
+        field("map", self.map), field("index", self.index), field("cell", self.cell);
+        field("facing", self.facing), field("sprite", self.sprite), field("shown", self.shown);
+    }
+    Record to_record() const;
+    static SavedObject from_record(const Value& stored);
+    bool operator==(const SavedObject&) const = default;
 };
 
 /// Where a saved game goes on: the player's place and everything that the world remembers.
@@ -54,6 +73,8 @@ struct Gen2WorldSnapshot {
 
     std::int64_t random_seed = 0; ///< 32 bits
     Natural frame_number;
+
+    std::vector<SavedObject> objects; ///< of the map; older saves have none
 
     MapId last_spawn_map;                 ///< to which whoever faints returns
     std::optional<WarpPoint> dig_warp;    ///< out of the cave

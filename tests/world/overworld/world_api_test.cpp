@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "game/world/overworld/maps/map_identity.h"
+#include "game/world/overworld/people/script_objects.h"
 #include "game/world/state/world_snapshot.h"
 #include "tests/world/small_world.h"
 
@@ -57,6 +58,25 @@ TEST(WorldAPI, GoesOnFromASnapshotOfItsOwn) {
     EXPECT_TRUE(refuses([](auto& s) { s.player_facing = 4; }));
     EXPECT_TRUE(refuses([](auto& s) { s.movement_mode_valid = false; }));
     EXPECT_TRUE(refuses([](auto& s) { s.map_id = {}; }));
+}
+
+TEST(WorldAPI, FindsEverybodyWhereTheyWereWhenItWasSaved) {
+    SmallWorld country;
+    const Record events{{"objects", List{Record{{"x", 1}, {"y", 1}, {"movement", 25}},
+                                         Record{{"x", 2}, {"y", 1}, {"sprite", 3}}}}};
+    country.map(HERE, meadow(), {{"events", events}}).map(THERE, meadow(), {{"events", events}});
+    country.open(HERE, {9, 9});
+    place_object(*country, HERE, 0, {1, 4});
+    show_object(*country, HERE, 1, false);
+    Gen2WorldSnapshot saved = Gen2WorldSnapshot::from_record(country.api().snapshot().to_record());
+    saved.objects.push_back({.map = HERE, .index = 7, .cell = Cell{0, 0}});
+    const auto again = Gen2WorldAPI::open_snapshot(country.data(), saved);
+    EXPECT_EQ(again->world().objects[0].cell, (Cell{1, 4})) << "else it could shut the way out";
+    EXPECT_FALSE(again->world().objects[1].active);
+
+    saved.map_id = THERE; // by the editor
+    const auto elsewhere = Gen2WorldAPI::open_snapshot(country.data(), saved);
+    EXPECT_EQ(elsewhere->world().objects[0].cell, (Cell{1, 1}));
 }
 
 TEST(WorldAPI, ContinuesAtHomeAfterAnEnding) {
