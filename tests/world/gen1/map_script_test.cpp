@@ -8,6 +8,8 @@
 #include "game/world/overworld/events/script_waits.h"
 #include "game/world/overworld/ground/blocks.h"
 #include "game/world/overworld/ground/ground.h"
+#include "game/world/overworld/maps/gen1_travel.h"
+#include "game/world/overworld/maps/map_reload.h"
 #include "game/world/overworld/maps/warps.h"
 #include "game/world/overworld/people/map_object.h"
 #include "tests/world/gen1/played_script.h"
@@ -82,6 +84,22 @@ TEST(Gen1MapScript, ALiftLeadsToTheChosenFloor) {
     EXPECT_EQ(out.map, PlayedScript::HOUSE);
     EXPECT_EQ(out.destination, 1);
 }
+
+    const auto saved = Gen2WorldSnapshot::from_record(play.country.api().snapshot().to_record());
+    const auto again = Gen2WorldAPI::open_snapshot(play.country.data(), saved);
+    EXPECT_EQ(again->world().first.lift->map, PlayedScript::HOUSE.number);
+    EXPECT_EQ(again->world().first.lift->warp, 1);
+}
+
+TEST(Gen1MapScript, WhatALoadScriptBuiltStandsAfterAWildBattle) {
+    PlayedScript play;
+    play.here.scripts.callbacks = {
+        {.mask = Gen1Layout::MAP_LOAD_BOTH,
+         .nodes = boost::json::parse(R"([{"op": "replace_block", "x": 1, "y": 0, "block": 1}])")}};
+    play.open({6, 6});
+    reload_current_map(play.world());
+    play.look_around();
+    EXPECT_EQ(block_at(play.world(), {1, 0}), 1);
 
 TEST(Gen1MapScript, ATrainerFightsOnce) {
     PlayedScript play;

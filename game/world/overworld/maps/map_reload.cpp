@@ -1,12 +1,13 @@
 #include "game/world/overworld/maps/map_reload.h"
 
+#include "game/gen1/layout/script/memory.h"
 #include "game/world/overworld/encounters/encounters.h"
 #include "game/world/overworld/events/clock_and_schedule.h"
 #include "game/world/overworld/events/event_habits.h"
 #include "game/world/overworld/events/event_selection.h"
-#include "game/world/overworld/maps/map_entry.h"
 #include "game/world/overworld/ground/blocks.h"
 #include "game/world/overworld/ground/ground.h"
+#include "game/world/overworld/maps/map_entry.h"
 #include "game/world/overworld/maps/travel_habits.h"
 #include "game/world/overworld/overworld.h"
 #include "game/world/overworld/people/map_object.h"
@@ -14,8 +15,8 @@
 #include "game/world/overworld/people/object_loading.h"
 #include "game/world/overworld/people/people_habits.h"
 #include "game/world/overworld/player/bicycle.h"
-#include "game/world/state/progress.h"
 #include "game/world/rules/field/field_moves.h"
+#include "game/world/state/progress.h"
 #include "game/world/state/steps.h"
 
 namespace tavrel {
@@ -27,19 +28,18 @@ void reload_current_map(Overworld& world) {
     }
     arm_wild_encounter_cooldown(world, true);
     clear_poison_step_count(*world.state);
-    if (!world.events.maps_run_themselves) {
+    if (world.events.maps_run_themselves) {
+        world.first.map_load_pending = Gen1Layout::MAP_LOAD_BOTH; // its gates close and open again
+    } else {
         run_map_callbacks_now(world, MAPCALLBACK_TILES);
     }
+    calm_whirlpool_here(world);
     load_objects(world, true);
     if (world.people.heed_flags_at_once) {
         load_object_masks(world);
-    calm_whirlpool_here(world);
     }
 }
 
-void on_world_state_changed(Overworld& world) {
-    follow_bc_ball_errand(world.data, *world.state);
-    set_object_time(world, world.object_hour, world.object_time_of_day);
 void calm_whirlpool_here(Overworld& world) {
     const Cell cell = world.player.cell, block = block_of(cell);
     if (!Gen2WorldFieldMove::whirlpool_tile(gen2_code_at(world, cell))) {
@@ -51,6 +51,9 @@ void calm_whirlpool_here(Overworld& world) {
     }
 }
 
+void on_world_state_changed(Overworld& world) {
+    follow_bc_ball_errand(world.data, *world.state);
+    set_object_time(world, world.object_hour, world.object_time_of_day);
     if (world.player.mode != MovementMode::BIKE && always_on_bike(world)) {
         apply_map_setup_player_state(world);
     }
