@@ -153,7 +153,7 @@ TEST(FieldMoves, Gen1CutsBlocksAndLandsWhereItSurfs) {
     SmallWorld country("tarsel");
     add_block(country.cartridge(), "T...", TestMap::USUAL_TILESET, TREE_BLOCK);
     add_block(country.cartridge(), "....", TestMap::USUAL_TILESET, STUMP_BLOCK);
-    country.map({0, 1}, {"..T.", "~~.."}).open({0, 1}, {1, 0});
+    country.map({0, 1}, {"..T.", "~~.."}, {{"border_block", STUMP_BLOCK}}).open({0, 1}, {1, 0});
     Overworld& world = *country;
     world.player.facing = FACING_RIGHT;
     EXPECT_EQ(request_field_move(world, FieldMove::CUT).reason, "badge_required");
@@ -179,6 +179,7 @@ TEST(FieldMoves, Gen1CutsBlocksAndLandsWhereItSurfs) {
     EXPECT_EQ(world.player.mode, MovementMode::SURF);
     EXPECT_EQ(world.player.cell, (Cell{1, 1}));
     EXPECT_EQ(surf(FACING_LEFT), "no_place_to_get_off");
+    EXPECT_EQ(surf(FACING_DOWN), "no_place_to_get_off") << "nobody can stand beyond the edge";
     EXPECT_EQ(surf(FACING_RIGHT), "");
     EXPECT_EQ(world.player.mode, MovementMode::WALK);
     EXPECT_EQ(world.player.cell, (Cell{2, 1}));

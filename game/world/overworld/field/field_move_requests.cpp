@@ -58,7 +58,7 @@ Refusal plan_gen1_cut(Overworld& world, FieldMovePlan& plan, int) {
         return "badge_required";
     }
     const int tile = Gen1Layout::cut_tile(world.map->tileset, gen1_tile_drawn_at(world, plan.cell));
-    if (tile < 0) {
+    if (tile < 0 || !cell_in_bounds(world, plan.cell)) {
         return "nothing_to_cut";
     }
     plan.block = Gen1Layout::cut_block_swap(block_at(world, plan.block_cell));
@@ -98,7 +98,8 @@ Refusal plan_gen1_surf(Overworld& world, FieldMovePlan& plan, int) {
     const bool edge_blocked = Gen2WorldCollision::gen1_pair_blocked(
         world.map->tileset, gen1_tile_drawn_at(world, world.player.cell), faced, true);
     if (world.player.mode == MovementMode::SURF) {
-        if (object_at(world, plan.cell) || edge_blocked || !world.tileset->tile_passable(faced)) {
+        if (!cell_in_bounds(world, plan.cell) || object_at(world, plan.cell) || edge_blocked ||
+            !world.tileset->tile_passable(faced)) {
             return "no_place_to_get_off";
         }
         plan.mode = MovementMode::WALK;
