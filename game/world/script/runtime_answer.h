@@ -28,6 +28,16 @@ struct PartyChoice {
     std::vector<std::uint8_t> mail_message;
     std::vector<bool> party_fainted; ///< by slot
 
+    /// Somebody is left who can fight if the chosen one goes.
+    bool others_can_fight() const {
+        for (std::size_t slot = 0; slot < party_fainted.size(); ++slot) {
+            if (static_cast<int>(slot) != party_index && !party_fainted[slot]) {
+                return true;
+            }
+        }
+        return false;
+    }
+
     static void fields(auto& self, auto&& field) {
         field("party_index", self.party_index), field("species", self.species);
         field("species_name", self.species_name), field("nickname", self.nickname);

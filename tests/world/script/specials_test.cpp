@@ -245,7 +245,9 @@ TEST(Specials, GiveTheLentCreatureBack) {
                        .species = gift->mirelk,
                        .ot_id = *gift->ot_id,
                        .original_trainer = gift->original_trainer,
-                       .happiness = 149};
+                       .happiness = 149,
+                       .fainted = true,
+                       .party_fainted = {true, false, true}};
     const auto value = [&] {
         back.answers["party_selection_requested"].choice = choice;
         back.play("s");
@@ -255,8 +257,11 @@ TEST(Specials, GiveTheLentCreatureBack) {
     EXPECT_EQ(back.last<events::PartyMemberRemoved>()->slot, 2);
     choice.happiness = 150;
     EXPECT_EQ(value(), 3) << "it stays";
-    choice.fainted = true;
-    EXPECT_EQ(value(), 4);
+    choice.happiness = 149;
+    choice.fainted = false;
+    choice.party_fainted = {true, true, false};
+    EXPECT_EQ(value(), 4) << "nobody else can fight";
+    EXPECT_FALSE(back.last<events::PartyMemberRemoved>());
     choice.ot_id = 1;
     EXPECT_EQ(value(), 0);
     choice.party_index = -1;

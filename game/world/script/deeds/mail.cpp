@@ -35,17 +35,13 @@ bool same_message(const Bytes& wanted, const Bytes& carried) {
 void take_letter(ScriptRun& run, const Bytes& wanted, const PartyChoice& choice) {
     enum { WRONG_MAIL, CORRECT, REFUSED, NO_MAIL, LAST_MON };
     const std::vector<int> mail_items = run.data.household().mail_items();
-    bool others = false;
-    for (std::size_t slot = 0; slot < choice.party_fainted.size(); ++slot) {
-        others |= static_cast<int>(slot) != choice.party_index && !choice.party_fainted[slot];
-    }
     if (choice.party_index < 0) {
         run.value = REFUSED;
     } else if (std::ranges::find(mail_items, choice.item) == mail_items.end()) {
         run.value = NO_MAIL;
     } else if (!same_message(wanted, choice.mail_message)) {
         run.value = WRONG_MAIL;
-    } else if (!others) {
+    } else if (!choice.others_can_fight()) {
         run.value = LAST_MON;
     } else {
         run.value = CORRECT;
