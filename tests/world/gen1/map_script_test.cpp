@@ -174,6 +174,16 @@ TEST(Gen1MapScript, TheSafariEndsWithItsLastStep) {
 }
 
 TEST(Gen1MapScript, AVisitToTheGateCountsOnlyIfItIsMade) {
+TEST(Gen1MapScript, TheSafariEndsForWhoIsCarriedHome) {
+    PlayedScript play;
+    play.country.cartridge().manifest(
+        "town_map", Record{{"fly_warps", List{Record{{"map", 12}, {"x", 2}, {"y", 1}}}}});
+    play.open({3, 4});
+    play.state().set_event_flag(Gen1Layout::IN_SAFARI_ZONE_EVENT);
+    ASSERT_TRUE(gen1_fly_to(play.world(), PlayedScript::HERE.number));
+    EXPECT_FALSE(play.state().is_event_flag_active(Gen1Layout::IN_SAFARI_ZONE_EVENT));
+}
+
     constexpr const char* GATE = R"([{"op": "text", "text": "Play?"}, {"op": "choice",
         "yes": [{"op": "safari_admission", "kind": "nag", "then": [], "else": []}], "no": []}])";
     PlayedScript play("ostrin");

@@ -69,6 +69,7 @@ MoveResult gen1_fly_to(Overworld& world, int town, MapEntry entry) {
         return MoveResult::refused(world, Kind::FLY_WARP, "missing_map");
     }
     MoveResult result = MoveResult::from(world, Kind::FLY_WARP);
+    world.gen1_scripts->leave_safari_zone(world); // its bell would ring for him at home
     leave_on_foot(world);
     if (entry != MAP_ENTRY_WARP) {
         hide_companion(world, SPAWN_RIGHT);
