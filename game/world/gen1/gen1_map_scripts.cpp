@@ -58,7 +58,7 @@ Results Gen1MapScripts::play_flute(Overworld& world, bool companion_woke) {
 
 WarpEvent Gen1MapScripts::warp_taken(const Overworld& world, Cell cell,
                                      const WarpEvent& warp) const {
-    return tavrel::warp_taken(world, memory_, cell, warp);
+    return tavrel::warp_taken(world, cell, warp);
 }
 
 void Gen1MapScripts::set_map_script(Overworld& world, int map, int state) {

@@ -135,7 +135,7 @@ void leave_map(Gen1World& gen1, MapId target) {
         leave_link_rooms(gen1);
     }
     const Gen2WorldMap* map = gen1.data().maps().world_map(target.group, target.number);
-    memory.lift = map && is_lift(*map) ? gen1.world.first.warped_from : std::nullopt;
+    gen1.world.first.lift = map && is_lift(*map) ? gen1.world.first.warped_from : std::nullopt;
 }
 
 void enter_map(Gen1World& gen1) {
@@ -176,9 +176,8 @@ Results look_around(Gen1World& gen1) {
                            : joined(std::move(of_map), run_steps(gen1, std::move(trainer)));
 }
 
-WarpEvent warp_taken(const Overworld& world, const ScriptMemory& memory, Cell cell,
-                     const WarpEvent& warp) {
-    const auto& lift = memory.lift;
+WarpEvent warp_taken(const Overworld& world, Cell cell, const WarpEvent& warp) {
+    const auto& lift = world.first.lift;
     if (!lift || warp_index_at(world, cell) != 1) {
         return warp;
     }

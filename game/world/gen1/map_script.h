@@ -19,7 +19,6 @@ void enter_map(Gen1World& gen1);
 Gen1Scripts::Results look_around(Gen1World& gen1);
 
 /// The warp that a lift leads to.
-WarpEvent warp_taken(const Overworld& world, const ScriptMemory& memory, Cell cell,
-                     const WarpEvent& warp);
+WarpEvent warp_taken(const Overworld& world, Cell cell, const WarpEvent& warp);
 
 } // namespace tavrel

@@ -42,9 +42,6 @@ struct ScriptMemory {
     std::map<std::string, int, std::less<>> volatiles;
     int text_table = -1; ///< that texts are read from, -1 for the map's own
 
-    /// Where the map's first warp leads instead, in a lift.
-    std::optional<Gen1State::WarpedFrom> lift;
-
     // Stays as long as the world.
     std::map<int, int> scratch; ///< bytes of memory by address
     int last_object = -1;       ///< talked to or moved

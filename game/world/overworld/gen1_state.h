@@ -24,6 +24,7 @@ struct Gen1State {
         int warp = 0, map = 0;
     };
     std::optional<WarpedFrom> warped_from;
+    std::optional<WarpedFrom> lift; ///< in a lift: where its first warp leads instead
     int destination_warp = -1;
     int warps_dropped = 0; ///< of the map's warps, the last ones that its scripts took away
 

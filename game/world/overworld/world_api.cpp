@@ -94,10 +94,10 @@ std::unique_ptr<Gen2WorldAPI> Gen2WorldAPI::open_snapshot(const GameData& data,
     world.player.facing = snapshot.player_facing;
     world.player.mode = snapshot.movement_mode;
     world.player.sprite = snapshot.player_sprite_number;
-    world.time = {snapshot.world_day, snapshot.world_hour, snapshot.world_minute,
     calm_whirlpool_here(world);
     apply_map_setup_player_state(world);
     apply_map_music(world);
+    world.time = {snapshot.world_day, snapshot.world_hour, snapshot.world_minute,
                   snapshot.world_cur_day};
     world.minute_began = saturate(snapshot.world_clock_stamp);
     world.daylight_saving = snapshot.dst_enabled;
@@ -111,15 +111,18 @@ std::unique_ptr<Gen2WorldAPI> Gen2WorldAPI::open_snapshot(const GameData& data,
     world.first.last_blackout_map = snapshot.gen1_last_blackout_map;
     world.first.palette_offset = snapshot.gen1_map_pal_offset;
     world.first.fossil = snapshot.gen1_fossil;
+    if (const auto& lift = snapshot.gen1_lift) {
+        world.first.lift = {lift->warp - 1, lift->map.number};
+    }
     world.rival_name = snapshot.rival_name;
     if (world.companion && snapshot.gen1_zumbrel) {
         world.companion->restore(*snapshot.gen1_zumbrel);
     }
 
+    restore_objects(world, snapshot.objects);
     if (const int spawn = snapshot.continue_spawn_index(); spawn >= 0) {
         warp_to_escape_point(world, spawn, MAP_ENTRY_WARP);
     } else {
-    restore_objects(world, snapshot.objects);
         world.spawn_after_champion = snapshot.spawn_after_champion;
     }
     return api;
@@ -142,10 +145,10 @@ Gen2WorldSnapshot Gen2WorldAPI::snapshot() const {
         snapshot.player_sprite_number = place->sprite;
         snapshot.gen1_last_map = place->last_map;
     }
+    snapshot.objects = saved_objects(world, snapshot.map_id);
     snapshot.world_day = world.time.day;
     snapshot.world_hour = world.time.hour;
     snapshot.world_minute = world.time.minute;
-    snapshot.objects = saved_objects(world, snapshot.map_id);
     snapshot.world_cur_day = world.time.cur_day;
     snapshot.world_clock_stamp = static_cast<double>(world.minute_began);
     snapshot.dst_enabled = world.daylight_saving;
@@ -158,6 +161,9 @@ Gen2WorldSnapshot Gen2WorldAPI::snapshot() const {
     snapshot.gen1_last_blackout_map = world.first.last_blackout_map;
     snapshot.gen1_map_pal_offset = world.first.palette_offset;
     snapshot.gen1_fossil = world.first.fossil;
+    if (const auto& lift = world.first.lift) {
+        snapshot.gen1_lift = WarpPoint{lift->warp + 1, {0, lift->map}};
+    }
     snapshot.rival_name = world.rival_name;
     if (world.companion) {
         snapshot.gen1_zumbrel = world.companion->stored();

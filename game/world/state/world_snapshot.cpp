@@ -41,6 +41,7 @@ void each_stored_rest(Snapshot& snapshot, Visitor&& visit) {
     visit("gen1_map_pal_offset", snapshot.gen1_map_pal_offset);
     visit("gen1_rival_name", snapshot.rival_name);
     visit("gen1_fossil", snapshot.gen1_fossil);
+    visit("gen1_lift", snapshot.gen1_lift);
     visit("gen1_zumbrel", snapshot.gen1_zumbrel);
     visit("dig_warp", snapshot.dig_warp);
     visit("backup_warp", snapshot.backup_warp);
@@ -84,7 +85,6 @@ Gen1ZumbrelRecord Gen1ZumbrelRecord::from_record(const Value& stored) {
     return zumbrel;
 }
 
-int Gen2WorldSnapshot::continue_spawn_index() const {
 Record SavedObject::to_record() const {
     return fields_to_record(*this);
 }
@@ -93,6 +93,7 @@ SavedObject SavedObject::from_record(const Value& stored) {
     return fields_from_record<SavedObject>(as_record(stored));
 }
 
+int Gen2WorldSnapshot::continue_spawn_index() const {
     switch (spawn_after_champion) {
         case SPAWN_AFTER_SCALORN:
             return SPAWN_LARCHET;

@@ -88,6 +88,7 @@ struct Gen2WorldSnapshot {
     Natural gen1_map_pal_offset; ///< of dark caves
     std::string rival_name;
     std::optional<Gen1Fossil> gen1_fossil;
+    std::optional<WarpPoint> gen1_lift; ///< in a lift: where its door leads
     std::optional<Gen1ZumbrelRecord> gen1_zumbrel;
 
     Gen2WorldState world_state;

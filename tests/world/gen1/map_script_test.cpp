@@ -12,6 +12,7 @@
 #include "game/world/overworld/maps/map_reload.h"
 #include "game/world/overworld/maps/warps.h"
 #include "game/world/overworld/people/map_object.h"
+#include "game/world/state/world_snapshot.h"
 #include "tests/world/gen1/played_script.h"
 
 namespace tavrel {
@@ -83,7 +84,6 @@ TEST(Gen1MapScript, ALiftLeadsToTheChosenFloor) {
                                                                 play.world().map->events.warps[0]);
     EXPECT_EQ(out.map, PlayedScript::HOUSE);
     EXPECT_EQ(out.destination, 1);
-}
 
     const auto saved = Gen2WorldSnapshot::from_record(play.country.api().snapshot().to_record());
     const auto again = Gen2WorldAPI::open_snapshot(play.country.data(), saved);
@@ -100,6 +100,7 @@ TEST(Gen1MapScript, WhatALoadScriptBuiltStandsAfterAWildBattle) {
     reload_current_map(play.world());
     play.look_around();
     EXPECT_EQ(block_at(play.world(), {1, 0}), 1);
+}
 
 TEST(Gen1MapScript, ATrainerFightsOnce) {
     PlayedScript play;
@@ -173,7 +174,6 @@ TEST(Gen1MapScript, TheSafariEndsWithItsLastStep) {
     EXPECT_TRUE(play.state().is_event_flag_active(Gen1Layout::SAFARI_GAME_OVER_EVENT));
 }
 
-TEST(Gen1MapScript, AVisitToTheGateCountsOnlyIfItIsMade) {
 TEST(Gen1MapScript, TheSafariEndsForWhoIsCarriedHome) {
     PlayedScript play;
     play.country.cartridge().manifest(
@@ -184,6 +184,7 @@ TEST(Gen1MapScript, TheSafariEndsForWhoIsCarriedHome) {
     EXPECT_FALSE(play.state().is_event_flag_active(Gen1Layout::IN_SAFARI_ZONE_EVENT));
 }
 
+TEST(Gen1MapScript, AVisitToTheGateCountsOnlyIfItIsMade) {
     constexpr const char* GATE = R"([{"op": "text", "text": "Play?"}, {"op": "choice",
         "yes": [{"op": "safari_admission", "kind": "nag", "then": [], "else": []}], "no": []}])";
     PlayedScript play("ostrin");

@@ -55,7 +55,7 @@ bool ask_for_floor(Resolution& to, const ScriptNode& node) {
             if (row < 0 || row >= std::ssize(floors)) {
                 return {};
             }
-            gen1.memory.lift = floors[static_cast<std::size_t>(row)];
+            gen1.world.first.lift = floors[static_cast<std::size_t>(row)];
             return {wait_frames(ELEVATOR_SHAKE_FRAMES,
                                 events::Presentation{.kind = events::Show::ELEVATOR_SHAKE})};
         }});
