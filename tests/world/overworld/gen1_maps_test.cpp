@@ -16,7 +16,8 @@ constexpr MapId BUILDING{0, 199};
 TEST(Gen1Maps, FadeInTheDarkUntilTheOpenSky) {
     SmallWorld country("tarsel");
     country.map(BUILDING, {"....", "...."}).open(BUILDING, {0, 0});
-    Gen2WorldMap tunnel, house, road;
+    Gen2WorldMap tunnel, house, lighthouse, road;
+    lighthouse.tileset = 13;
     tunnel.number = Gen1Layout::STONE_TUNNEL_1F;
     tunnel.tileset = house.tileset = 17;
     house.number = 5;
@@ -29,7 +30,11 @@ TEST(Gen1Maps, FadeInTheDarkUntilTheOpenSky) {
     EXPECT_EQ(offset_in(house), 0);
     EXPECT_EQ(offset_in(tunnel), Gen1Layout::MAP_PAL_OFFSET_DARK);
     EXPECT_EQ(offset_in(house), Gen1Layout::MAP_PAL_OFFSET_DARK);
+    EXPECT_EQ(offset_in(lighthouse), 0) << "only caves are dark";
+    country->state->set(&WorldValues::used_flash, true);
+    EXPECT_EQ(offset_in(tunnel), 0) << "the light lasts";
     EXPECT_EQ(offset_in(road), 0);
+    EXPECT_EQ(offset_in(tunnel), Gen1Layout::MAP_PAL_OFFSET_DARK) << "until one is outdoors";
 }
 
 TEST(Gen1Maps, KeepADoorOpenThatACardHasOpened) {

@@ -76,7 +76,9 @@ int climb(Overworld& world) {
 
 void light(Overworld& world, const FieldMovePlan& plan) {
     if (world.field.caves_fade) {
-        world.first.palette_offset = 0;
+        if (std::exchange(world.first.palette_offset, 0) != 0) {
+            world.state->set(&WorldValues::used_flash, true);
+        }
         return;
     }
     world.state->set(&WorldValues::used_flash, true);

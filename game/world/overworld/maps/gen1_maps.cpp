@@ -6,6 +6,7 @@
 #include "game/gen1/layout/field/map_rules.h"
 #include "game/gen1/layout/field_rules.h"
 #include "game/gen1/layout/script/memory.h"
+#include "game/gen1/layout/tilesets.h"
 #include "game/world/overworld/overworld.h"
 #include "game/world/state/world_state.h"
 
@@ -47,10 +48,13 @@ bool gen1_map_load_pending(const Overworld& world) {
 }
 
 void gen1_apply_palette_offset(Overworld& world, const Gen2WorldMap& target) {
-    if (target.number == Gen1Layout::STONE_TUNNEL_1F) {
-        world.first.palette_offset = Gen1Layout::MAP_PAL_OFFSET_DARK;
-    } else if (Gen1Layout::is_outside_tileset(target.tileset)) {
+    if (Gen1Layout::is_outside_tileset(target.tileset)) {
+        world.state->set(&WorldValues::used_flash, false);
+    }
+    if (target.tileset != Gen1Layout::TILESET_CAVERN || world.state->values().used_flash) {
         world.first.palette_offset = 0;
+    } else if (target.number == Gen1Layout::STONE_TUNNEL_1F) {
+        world.first.palette_offset = Gen1Layout::MAP_PAL_OFFSET_DARK;
     }
 }
 
