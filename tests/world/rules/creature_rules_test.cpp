@@ -127,6 +127,7 @@ TEST(DayCare, TwoWhoGetAlongHaveAnEgg) {
         ++steps;
     }
     EXPECT_EQ(steps, 150);
+    EXPECT_FALSE(init_breeding(state, *game, player, random)) << "it stays that egg";
     ASSERT_EQ(give_egg(state, player), 0);
     EXPECT_TRUE(player.party[0].is_egg);
     EXPECT_EQ(player.party[0].dvs, 0x0214); // the father's defence and low special bits

@@ -268,6 +268,23 @@ TEST(Specials, GiveTheLentCreatureBack) {
     EXPECT_EQ(value(), 1);
 }
 
+TEST(Specials, APrizesPageKnowsThatItIsThePlayers) {
+    ScriptBench bench = bench_for(57, 25);
+    bench.answers[std::string(requests::VelldexEntry::NAME)] =
+        RuntimeAnswer::failure("looked_at"); // what follows is never kept
+    bench.play("s");
+    EXPECT_TRUE(bench.state.has_caught_species(25));
+}
+
+TEST(Specials, OnlyTheManOutsideTellsTheScriptAnything) {
+    for (const auto& [special, value] : {std::pair{30, 7}, {31, 7}, {32, 0}}) {
+        ScriptBench bench = bench_for(special, 7);
+        bench.answers[std::string(requests::DayCare::NAME)].script_value = 0;
+        bench.play("s");
+        EXPECT_EQ(bench.result.script_value, value) << special;
+    }
+}
+
 TEST(Specials, TheSeerLooksBack) {
     ScriptBench bench = bench_for(145);
     bench.add_words("vell_seer",

@@ -296,6 +296,9 @@ Gen2SaveMon Gen2WorldDayCare::make_egg(const GameData& data, const Gen2SaveMon& 
 
 bool Gen2WorldDayCare::init_breeding(Gen2WorldState& state, const GameData& data,
                                      const Gen2SaveData& player, Random& random) {
+    if (state.values().day_care_man & DAY_CARE_MAN_HAS_EGG) {
+        return false; // it stays that egg, whoever comes or goes
+    }
     const auto& man = day_care_mon(state, WorldValues::SLOT_MAN);
     const auto& lady = day_care_mon(state, WorldValues::SLOT_LADY);
     const int liking = man && lady ? compatibility(data, *man, *lady) : 0;

@@ -24,8 +24,10 @@ void open(Run& run, int special) {
 
 void day_care(Run& run, int special, DayCare::Role role) {
     run.ask_game(DayCare{role}, special,
-                 [](Run& r, const RuntimeRequest& request, const RuntimeAnswer& answer) {
-                     r.value = answer.script_value.value_or(r.value);
+                 [role](Run& r, const RuntimeRequest& request, const RuntimeAnswer& answer) {
+                     if (role == DayCare::Role::OUTSIDE) { // the others tell the script nothing
+                         r.value = answer.script_value.value_or(r.value);
+                     }
                      r.tell_completed(request, answer);
                  });
 }
