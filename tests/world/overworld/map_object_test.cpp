@@ -64,6 +64,14 @@ TEST(MapObject, WalksItsQueueToTheEnd) {
     EXPECT_EQ(object.step_offset(16), Point());
 }
 
+TEST(MapObject, StandsOnBothLegsWhenItHasRun) {
+    Object object = object_with(Object::MOVEMENT_WANDER);
+    object.start_step(RIGHT, STEP_PASSES_FAST);
+    while (object.tick_step()) {
+    }
+    EXPECT_EQ(object.frame, 0);
+}
+
 TEST(MapObject, TurnsAtOnceWhenNothingRuns) {
     Object object = object_with(Object::MOVEMENT_WANDER);
     object.queue_step({.facing = LEFT});

@@ -248,6 +248,7 @@ void Gen2WorldObject::start_next_step() {
     scripted_steps = false;
     step_kind = StepKind::NONE;
     spin_frame = 0;
+    frame = 0; // a fast step ends on one leg
 }
 
 bool Gen2WorldObject::tick_bounce() {

@@ -1,6 +1,8 @@
 #include "game/world/overworld/player/player_moves.h"
 
 #include <cstdlib>
+#include <string>
+#include <utility>
 
 #include "game/data/records/gen2_world_map.h"
 #include "game/data/records/gen2_world_sprite.h"
@@ -31,13 +33,13 @@ constexpr bool is_unit(Cell direction) {
     return std::abs(direction.x) + std::abs(direction.y) == 1;
 }
 
-MoveResult refused(const Overworld& world, const char* reason) {
-    return MoveResult::refused(world, Kind::MOVE, reason);
+MoveResult refused(const Overworld& world, std::string reason) {
+    return MoveResult::refused(world, Kind::MOVE, std::move(reason));
 }
 
 /// A step against something, which ends a slide too. It is heard unless the press is one that a
 /// carpet waits for.
-MoveResult bumped(Overworld& world, Cell direction, const char* reason) {
+MoveResult bumped(Overworld& world, Cell direction, const std::string& reason) {
     stand_in_place(world);
     if (world.walking.bumps_turn) {
         world.player.facing = facing_of(direction);
@@ -192,8 +194,10 @@ MoveResult move_result(Overworld& world, Cell direction) {
     }
     const Cell there = world.player.cell + direction;
     if (!cell_in_bounds(world, there)) {
-        MoveResult connection = try_connection(world, direction);
-        return connection.none() ? bumped(world, direction, "map_edge") : connection;
+        const MoveResult connection = try_connection(world, direction);
+        return connection.ok
+                   ? connection
+                   : bumped(world, direction, connection.none() ? "map_edge" : connection.reason);
     }
     if (forced.kind == ForcedAction::WALK) {
         return forced_step(world, direction);
