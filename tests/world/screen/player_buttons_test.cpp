@@ -7,6 +7,8 @@
 #include "game/render/text/text_box.h"
 #include "game/world/overworld/events/dispatch.h"
 #include "game/world/screen/map/map_messages.h"
+#include "game/world/state/engine_flags.h"
+#include "game/world/state/world_state.h"
 #include "test_game/test_scripts.h"
 #include "tests/world/screen/played_world.h"
 
@@ -68,6 +70,35 @@ TEST(PlayerButtons, TakeTheSignOfAPlaceAway) {
     game.press(Button::START);
     EXPECT_TRUE(game.stage().overlays.is_open(HostSlot::START_MENU));
     EXPECT_FALSE(game.stage().windows.sign) << "it would look out from under the menu";
+}
+
+// The START menu hides the pack there.
+TEST(PlayerButtons, SelectOpensNoPackInAContest) {
+    int presses = 0;
+    for (const bool contest : {true, false}) {
+        Road country("quenloe");
+        PlayedWorld game(country, country.id(country.road), {4, 2});
+        if (contest) {
+            game.world().state->set_engine_flag(ENGINE_BUG_CONTEST_TIMER);
+        }
+        game.press(Button::SELECT);
+        EXPECT_TRUE(game.stage().overlays.is_open(HostSlot::START_MENU));
+        const auto read = [&] {
+            game.frames(200);
+            game.press(Button::A);
+            return game.stage().overlays.is_open(HostSlot::START_MENU);
+        };
+        if (contest) {
+            for (presses = 1; presses < 10 && read(); ++presses) {
+            }
+            EXPECT_LT(presses, 10);
+        } else {
+            for (; presses > 1; --presses) {
+                read();
+            }
+            EXPECT_TRUE(read()) << "elsewhere the pack is there";
+        }
+    }
 }
 
 TEST(PlayerButtons, WaitForTheEndOfATurn) {

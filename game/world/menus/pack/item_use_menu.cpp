@@ -18,6 +18,7 @@
 #include "game/world/menus/pack/item_menu.h"
 #include "game/world/menus/pack/move_teaching.h"
 #include "game/world/menus/pack/pack_texts.h"
+#include "game/world/menus/start/start_rows.h"
 #include "game/world/overworld/overworld.h"
 #include "game/world/rules/decorations.h"
 #include "game/world/rules/pack/inventory.h"
@@ -157,7 +158,14 @@ std::unique_ptr<MenuScreen> open_registered_item(const MenuWorld& game) {
     if (item > 0 && pack.select(item)) {
         use_item_from(*screen, pack, item, true);
     } else {
-        screen->open<MenuMessage>(std::string(Gen2WorldPack::MAY_REGISTER_TEXT));
+        const bool pack_is_shut =
+            !Gen2WorldStartMenu::is_listed(Gen2WorldStartMenu::Item::PACK, screen->world());
+        screen->open<MenuMessage>(std::string(Gen2WorldPack::MAY_REGISTER_TEXT),
+                                  [menu = screen.get(), pack_is_shut] {
+                                      if (pack_is_shut) {
+                                          menu->leave();
+                                      }
+                                  });
     }
     return screen;
 }

@@ -170,6 +170,10 @@ std::vector<Listed> rows(const Facts& facts) {
     return listed;
 }
 
+bool is_listed(Item item, const Overworld& world) {
+    return row_of(item).listed.value(facts_of(world));
+}
+
 std::string_view name_of(Item item) {
     return row_of(item).name.value;
 }

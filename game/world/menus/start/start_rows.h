@@ -85,6 +85,7 @@ struct Listed {
     int mod_row = -1; ///< which of the facts' rows
 };
 std::vector<Listed> rows(const Facts& facts);
+bool is_listed(Item item, const Overworld& world);
 
 std::string_view name_of(Item item);
 
