@@ -5,6 +5,7 @@
 #include "game/data/game_data.h"
 #include "game/data/graphics/picture_data.h"
 #include "game/data/world/sound_data.h"
+#include "game/input/input_gate.h"
 #include "game/render/picture/front_picture.h"
 #include "game/render/picture/pic_image.h"
 #include "game/rom/rom_registry.h"
@@ -41,6 +42,7 @@ EvolutionScreen::EvolutionScreen(const Services& services, const GameData& data,
     : HandheldScreen(services.options),
       data_(data),
       sound_(services.sound),
+      input_(services.input),
       plans_(std::move(plans)),
       box_(services, data),
       passes_(passes) {
@@ -120,12 +122,11 @@ void EvolutionScreen::start_flashing() {
 }
 
 void EvolutionScreen::flash(bool b) {
-    const int still = passes_.frames - 2 * pass_;
     ++pass_frame_;
-    if (b && pass_frame_ <= still && plan().can_cancel) {
+    if ((b || input_.held(Button::B)) && plan().can_cancel) {
         cancel();
     } else {
-        change_places(pass_frame_ - still);
+        change_places(pass_frame_ - (passes_.frames - 2 * pass_));
     }
 }
 

@@ -13,6 +13,7 @@
 
 namespace tavrel {
 
+class InputGate;
 struct Services;
 
 /// Creatures evolve, one after the other. The owner changes the creatures: it is told about each
@@ -102,13 +103,14 @@ private:
     void begin();
     void leave_map();
     void start_flashing();
-    void flash(bool b);
+    void flash(bool b); ///< B stops it, held or just pressed
     void cancel();
     void finish();
     void go_on();
 
     const GameData& data_;
     SoundPort& sound_;
+    const InputGate& input_;
     std::vector<EvolutionPlan> plans_;
     std::size_t plan_ = 0;
     bool held_ = false, waiting_ = false, over_ = false;

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "cartridge_kit/imported_cartridge.h"
+#include "game/input/input_actions.h"
 #include "game/world/cutscenes/evolution_screen.h"
 #include "test_game/test_game.h"
 #include "test_game/test_services.h"
@@ -25,6 +26,9 @@ protected:
         screen.closed.listen([&] { over = true; });
         int frame = 0;
         for (; !over && frame < 5000; ++frame) {
+            if (frame == tap_) {
+                screen.handle_button(Button::B);
+            }
             for (const Button button : buttons) {
                 screen.handle_button(button);
             }
@@ -48,6 +52,7 @@ protected:
     TestGame game_{imported_cartridge("quenloe")};
     std::vector<int> evolved_, stopped_;
     bool holds_ = false;
+    int tap_ = -1; ///< the frame in which B is tapped
 };
 
 TEST_F(Evolving, TakesItsTime) {
@@ -63,6 +68,23 @@ TEST_F(Evolving, IsStoppedByBWhereItMay) {
     play({plan(true), plan(false)}, {Button::B, Button::A});
     EXPECT_EQ(stopped_, std::vector{2});
     EXPECT_EQ(evolved_, std::vector{2});
+}
+
+TEST_F(Evolving, IsStoppedByAnyPressWhileThePicturesFlicker) {
+    constexpr int FLICKERING = 112;
+    with_.options.text_speed = 0;
+    for (tap_ = 0; tap_ < 500; ++tap_) {
+        play({plan(true)}, {Button::A});
+    }
+    EXPECT_EQ(stopped_.size(), static_cast<std::size_t>(FLICKERING));
+    EXPECT_FALSE(evolved_.empty());
+}
+
+TEST_F(Evolving, IsStoppedByWhoHoldsB) {
+    VellInputActions::install(with_.actions, VellInputActions::defaults());
+    with_.actions.follow(InputEvent::key(keys::X, true));
+    play({plan(true)}, {Button::A});
+    EXPECT_EQ(stopped_, std::vector{2});
 }
 
 TEST_F(Evolving, WaitsWhileMovesAreTaught) {
