@@ -96,6 +96,17 @@ TEST_F(PlayerGear, PhonesAndHangsUp) {
     EXPECT_TRUE(open(HostSlot::TOWN_MAP)) << "the player has hung up";
 }
 
+TEST_F(PlayerGear, ACallWithoutAWordShowsNoneOfTheMaps) {
+    state().change([](WorldValues& values) {
+        return values.phone_contacts.set(Gen2WorldPhone::CONTACT_HOLLICK);
+    });
+    stage().text_box.show_text("What a sign says.");
+    open_gear(stage());
+    auto& gear = dynamic_cast<GearScreen&>(*stage().overlays.host(HostSlot::VELLGEAR));
+    gear.called(-1); // nobody answers
+    EXPECT_FALSE(gear.speech().text.picture);
+}
+
 TEST_F(PlayerGear, ShowsTheMapOfTheRegion) {
     Overworld& world = stage().world;
     const auto map = TownMapScreen::open(services(), world);

@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "game/core/sound/gen2_sfx.h"
+#include "game/core/text.h"
 #include "game/data/game_data.h"
 #include "game/world/endings/diploma_screen.h"
 #include "game/world/gear/gear_screen.h"
@@ -100,7 +101,7 @@ GearScreen::Speech speech_of(WorldStage& stage) {
     GearScreen::Speech speech;
     speech.over = !script_busy(stage.world);
     const bool visible = std::exchange(stage.text_box.visible, true);
-    if (visible || speech.over) {
+    if ((visible || speech.over) && !join_texts(stage.text_box.text_lines(), "").empty()) {
         speech.text = stage.text_box.layer();
     }
     stage.text_box.visible = visible;
@@ -117,6 +118,7 @@ void show_gear(WorldStage& stage, GearScreen::Card card) {
     GearScreen& gear = stage.overlays.open(HostSlot::VELLGEAR, std::move(opened));
     gear.speech = [&stage] { return speech_of(stage); };
     stage.overlays.listen(HostSlot::VELLGEAR, gear.called, [&stage, &gear](int contact) {
+        stage.text_box.show_text({}); // what was read on the map is no part of the call
         const OutgoingCall call = request_outgoing_phone_call(stage.world, contact);
         if (!call.ok) {
             stage.note("Nobody answers: " + call.reason);

@@ -127,7 +127,9 @@ void register_prize(Run& run, int special) {
     }
     if (!run.state.has_caught_species(species)) {
         run.staged.caught_species.set(species, true);
-        run.ask_game(requests::VelldexEntry{species}, special);
+        if (run.keep_changes()) { // the page has to know it
+            run.ask_game(requests::VelldexEntry{species}, special);
+        }
     }
 }
 
