@@ -6,6 +6,8 @@
 #include "game/save/new_game.h"
 #include "game/save/save_store.h"
 #include "game/world/hosts/link_partner.h"
+#include "game/world/menus/menu_screen.h"
+#include "game/world/menus/menu_talk.h"
 #include "game/world/screen/world_screen.h"
 #include "game/world/screen/world_stage.h"
 #include "game/world/script/requests.h"
@@ -87,6 +89,16 @@ TEST(CableClub, TradesOnlyWhatLeavesSomebodyWhoCanFight) {
         visit.press(Button::A, 60);
         EXPECT_FALSE(visit.is_open()) << "CANCEL leads out";
     }
+}
+
+// The first generation asks there whether to save, and nobody answers a white screen.
+TEST(CableClub, AQuestionOverTheListsIsSeen) {
+    Visit visit({{.species = 1, .level = 5, .hp = 5}});
+    auto& menu = dynamic_cast<MenuScreen&>(*visit.screen->stage().overlays.host(HostSlot::LINK));
+    const Picture lists = flatten(menu.frame({160, 144}));
+    menu.open<MenuMessage>("Save the game?");
+    visit.wait(60);
+    EXPECT_NE(flatten(menu.frame({160, 144})), lists);
 }
 
 TEST(CableClub, NobodyAtTheOtherEndEndsTheVisit) {

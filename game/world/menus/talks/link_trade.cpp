@@ -14,6 +14,7 @@
 #include "game/world/hosts/link_partner.h"
 #include "game/world/hosts/trades.h"
 #include "game/world/menus/menu_screen.h"
+#include "game/world/menus/menu_talk.h"
 #include "game/world/menus/party/stats_view.h"
 #include "game/world/overworld/overworld.h"
 #include "game/world/state/world_state.h"
@@ -61,7 +62,7 @@ const std::vector<Gen2SaveMon>& LinkTrade::own() const {
 
 // What is seen.
 
-std::vector<Layer> LinkTrade::layers(const MenuOver& /*over*/) const {
+std::vector<Layer> LinkTrade::layers(const MenuOver& over) const {
     Gen2LinkPage::Trade view = view_;
     const auto names = [this](const std::vector<Gen2SaveMon>& mons) {
         std::vector<std::string> listed;
@@ -85,7 +86,10 @@ std::vector<Layer> LinkTrade::layers(const MenuOver& /*over*/) const {
     if (step_ == Step::QUESTION && !box_.has_text_left()) {
         view.confirm = refuses_;
     }
-    return {{share(Gen2PicImage::from_indices(page_.trade(view), Gen2MenuPage::ink()))}};
+    std::vector<Layer> layers{
+        {share(Gen2PicImage::from_indices(page_.trade(view), Gen2MenuPage::ink()))}};
+    add_over(layers, menu(), over);
+    return layers;
 }
 
 void LinkTrade::advance_frame() {
