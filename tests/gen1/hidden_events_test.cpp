@@ -64,7 +64,7 @@ TEST(HiddenEvents, AreMadeFromTheTablesOfTheirRoutines) {
         {"@hidden_items", 12,
          R"({"y": 5, "x": 6, "hidden_item": 12, "hidden_item_flag": 265, "script": [
              {"op": "branch", "flag": 265, "engine": true, "then": [], "else": [
-              {"op": "name_item", "item": 12},
+              {"op": "name_item", "item": 12, "hidden": 1},
               {"op": "text", "text": "found hidden item", "press": false},
               {"op": "give_item", "item": 12, "count": 1, "hidden": 1,
                "ok": [{"op": "flag", "flag": 265, "engine": true, "set": true},

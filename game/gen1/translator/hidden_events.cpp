@@ -185,8 +185,9 @@ private:
                                                  {Node::WAIT, true}}),
                        make_node(NodeOp::SOUND, {{Node::WHAT, "wait"}, {Node::WAIT, true}})});
         gift->set_arm(Arm::FULL, {text_node(full)});
-        return unless_found(flag,
-                            {make_node(NodeOp::NAME_ITEM, {{Node::ITEM, argument_}}), text, gift});
+        return unless_found(flag, {make_node(NodeOp::NAME_ITEM,
+                                             {{Node::ITEM, argument_}, {Node::HIDDEN_ITEM, index}}),
+                                   text, gift});
     }
 
     NodeList coins() const {

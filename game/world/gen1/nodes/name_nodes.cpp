@@ -17,7 +17,12 @@ int starter_of(const Resolution& to, std::string_view who) {
 
 bool name_item(Resolution& to, const ScriptNode& node) {
     const bool fossil = node.get(Node::FROM_NAME) == "fossil_item";
-    const int item = fossil ? fossil_item(to) : item_of(to, node.get(Node::ITEM));
+    const int own = fossil ? fossil_item(to) : item_of(to, node.get(Node::ITEM));
+    const int item = node.has(Node::HIDDEN_ITEM)
+                         ? small_int_of(site_of(to, CheckKind::ITEM, SiteSource::HIDDEN,
+                                                node.get(Node::HIDDEN_ITEM), {{"item", own}}),
+                                        "item")
+                         : own;
     name(to, node, to.data().items().item(item).name);
     return true;
 }
