@@ -35,7 +35,7 @@ TradedMon::Catcher catcher_of(const Gen2SaveMon& mon) {
 
 TradedMon traded(const GameData& data, const Gen2SaveMon& mon, const std::string& sender) {
     return {.species = mon.is_egg ? Gen2Layout::EGG_SPECIES : mon.species,
-            .species_name = data.creatures().species(mon.species).name,
+            .species_name = mon.is_egg ? "EGG" : data.creatures().species(mon.species).name,
             .sender_name = sender,
             .ot_name = mon.original_trainer,
             .ot_id = mon.ot_id,

@@ -121,6 +121,10 @@ TEST_F(CaptureTest, ALinkTradeClosesTheGapAndPutsTheNewOneLast) {
     EXPECT_EQ(save.party[2].level, 9);
     EXPECT_EQ(trade.scene.received_slot, 2);
     EXPECT_EQ(trade.given_species, OTTER);
+
+    Gen2SaveMon egg = mon(HERON, 5);
+    egg.is_egg = true;
+    EXPECT_EQ(traded(host.data(), egg, "ANNA").species_name, "EGG") << "nobody knows what is in it";
 }
 
 TEST_F(CaptureTest, NobodyTradesHisLastFighterForAFaintedOne) {
