@@ -30,12 +30,13 @@ LinkPeer peer_of(const Gen2SaveData& save) {
 }
 
 std::shared_ptr<const Gen2SaveData> first_other_save(Gen2SaveStore& store, const GameData& data,
-                                                     int own_slot) {
+                                                     int own_slot, bool with_party) {
     for (const int slot : store.occupied_slots(dump_of(data))) {
         if (slot == own_slot) {
             continue;
         }
-        if (const auto loaded = store.load_result(slot, data)) {
+        const auto loaded = store.load_result(slot, data);
+        if (loaded && !(with_party && loaded.save->party.empty())) {
             return loaded.save;
         }
     }
@@ -44,7 +45,7 @@ std::shared_ptr<const Gen2SaveData> first_other_save(Gen2SaveStore& store, const
 
 std::optional<LinkPeer> find_link_partner(Gen2SaveStore& store, const GameData& data,
                                           int own_slot) {
-    const auto save = first_other_save(store, data, own_slot);
+    const auto save = first_other_save(store, data, own_slot, true);
     return save ? std::optional(peer_of(*save)) : std::nullopt;
 }
 

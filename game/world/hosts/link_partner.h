@@ -15,9 +15,10 @@ class Gen2SaveStore;
 
 LinkPeer peer_of(const Gen2SaveData& save);
 
-/// The first other slot that can be read; null if there is none.
+/// The first other slot that can be read, and whose player has anybody if he must; null if there is
+/// none.
 std::shared_ptr<const Gen2SaveData> first_other_save(Gen2SaveStore& store, const GameData& data,
-                                                     int own_slot);
+                                                     int own_slot, bool with_party = false);
 std::optional<LinkPeer> find_link_partner(Gen2SaveStore& store, const GameData& data, int own_slot);
 
 /// What becomes of a creature of the first generation on its way through the time capsule: its

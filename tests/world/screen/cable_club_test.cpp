@@ -117,8 +117,11 @@ TEST(LinkPartner, IsTheFirstOtherSaveThatCanBeRead) {
     TestServices services;
     Gen2SaveStore store(services.folder.path() / "slots", services.clock, services.log);
     EXPECT_EQ(find_link_partner(store, *game, 0), std::nullopt);
-    for (const int slot : {0, 2, 5}) {
+    for (const int slot : {0, 1, 2, 5}) {
         auto save = create_new_game(*game, slot, "SLOT" + std::to_string(slot), services.random);
+        if (slot != 1) { // who has just begun
+            save->party = create_development_save(*game, slot, Gen2Rules())->party;
+        }
         ASSERT_TRUE(store.save(*save, *game));
     }
     for (const auto& path :
