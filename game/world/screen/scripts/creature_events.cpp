@@ -160,7 +160,9 @@ NicknameRequest announced_gift(const WorldStage& stage, const requests::Gift& gi
     request.before = request.refused ? gen1_box_is_full_text()
                                      : gen1_got_mon_text(stage.save()->player_name, species);
     if (destination == GiftDestination::BOX) {
-        request.after = always(gen1_sent_to_box_text(species, stage.save()->current_box + 1));
+        request.after = [box = stage.save()->current_box + 1](std::string_view name) {
+            return gen1_sent_to_box_text(name, box);
+        };
     }
     return request;
 }
