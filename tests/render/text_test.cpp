@@ -152,7 +152,8 @@ TEST(TextLayout, TurnsPagesAtTheirMarks) {
     EXPECT_THAT(pages("A\nB\uE002C\uE001D"),
                 ElementsAre("start: A/B", "scroll_nowait: B/C carried", "scroll: C/D carried"));
     EXPECT_THAT(pages("A\uE003B"), ElementsAre("start: A", "text: B"));
-    EXPECT_THAT(pages("A\uE000"), ElementsAre("start: A", "page: "));
+    EXPECT_THAT(pages("A\uE000"), ElementsAre("start: A")) << "the text's own wait";
+    EXPECT_THAT(pages("A\uE002"), ElementsAre("start: A", "scroll_nowait: A/ carried"));
     EXPECT_EQ(Gen2TextLayout::standing_page("A\nB\nC"), "C");
 }
 

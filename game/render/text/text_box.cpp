@@ -82,7 +82,8 @@ void Gen2TextBox::show_text(std::string_view text, bool blink_cursor) {
     pages_ =
         Gen2TextLayout::lay_out_pages(text, text_columns(), text_rows(),
                                       font_ ? font_->lettering() : Lettering::SECOND_GENERATION);
-    blink_cursor_ = prompted_ = blink_cursor;
+    waits_itself_ = !blink_cursor && Gen2TextLayout::waits_at_end(text);
+    blink_cursor_ = prompted_ = blink_cursor || waits_itself_;
     start_page(0);
 }
 

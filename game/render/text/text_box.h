@@ -62,7 +62,7 @@ public:
     void set_raster_scx(std::vector<int> offsets);
 
     /// Starts a text. Without the cursor its last page waits without an arrow, and the answer makes
-    /// no sound.
+    /// no sound, unless the text itself ends by waiting for a button.
     void show_text(std::string_view text, bool blink_cursor = true);
     void set_blink_cursor(bool blink); ///< the arrow alone
 
@@ -78,7 +78,9 @@ public:
 
     bool is_revealing() const;
     bool has_pages_left() const { return page_ + 1 < pages_.size(); }
-    bool has_text_left() const { return is_revealing() || has_pages_left(); }
+    bool has_text_left() const {
+        return is_revealing() || has_pages_left() || (waits_itself_ && !pages_.empty());
+    }
     bool is_scrolling() const { return scroll_page_ > 0; }
 
     /// Frames until the page stands, not counting waits for sounds.
@@ -161,6 +163,7 @@ private:
     int blink_ = 0; ///< frames into the arrow's period
     bool cursor_drawn_ = false;
     bool blink_cursor_ = true, prompted_ = true;
+    bool waits_itself_ = false; ///< the text wants a press that its owner does not ask for
 };
 
 } // namespace tavrel

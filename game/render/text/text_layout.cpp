@@ -33,6 +33,12 @@ const Break* break_at(char32_t character) {
     return found == std::end(BREAKS) ? nullptr : found;
 }
 
+/// Whether the player has to press a button here.
+bool waits(char32_t character) {
+    const Break* mark = break_at(character);
+    return mark != nullptr && mark->enter != PageEntry::SCROLL_NOWAIT;
+}
+
 int width_of(Characters text, const Lettering& lettering) {
     return lettering.cells_of(text_of_characters(text));
 }
@@ -249,7 +255,8 @@ std::vector<TextPage> lay_out_pages(std::string_view text, int columns, int rows
             }
         }
 
-        if (end == all.size()) {
+        if (end == all.size() ||
+            (end + 1 == all.size() && waits(all[end]) && next_beat == split.beats.end())) {
             break;
         }
         if (!page.lines.empty()) {
@@ -268,6 +275,11 @@ std::vector<TextPage> lay_out_pages(std::string_view text, int columns, int rows
         pages.push_back(std::move(page));
     }
     return pages;
+}
+
+bool waits_at_end(std::string_view text) {
+    const std::u32string all = characters_of(text);
+    return !all.empty() && waits(all.back());
 }
 
 std::string standing_page(std::string_view text, int columns, int rows) {

@@ -39,9 +39,13 @@ inline constexpr int TEXTBOX_COLUMNS = 18, TEXTBOX_ROWS = 2;
 std::vector<std::string> wrap_lines(std::string_view text, int columns,
                                     const Lettering& = Lettering::SECOND_GENERATION);
 
-/// The pages of a text with all its marks. An empty text is a page with an empty line.
+/// The pages of a text with all its marks. An empty text is a page with an empty line. Behind a
+/// break at the very end there is none.
 std::vector<TextPage> lay_out_pages(std::string_view text, int columns, int rows,
                                     const Lettering& = Lettering::SECOND_GENERATION);
+
+/// Whether the text ends with such a break: it waits for a button, whatever follows.
+bool waits_at_end(std::string_view text);
 
 /// What is left standing once a text has been read: the last page's lines, with line breaks.
 std::string standing_page(std::string_view text, int columns = TEXTBOX_COLUMNS,
