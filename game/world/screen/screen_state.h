@@ -82,6 +82,11 @@ struct ScriptFade {
 
     bool running() const { return !orders.empty(); }
     bool holds_text() const { return shows_new_map && running(); }
+
+    /// Whether the map is seen as it is, at the latest when the fade has ended.
+    bool leads_back() const {
+        return (running() ? orders.back() : order) == Gen2WorldPalette::FADE_IDENTITY;
+    }
 };
 
 struct PoisonFlash {

@@ -64,7 +64,7 @@ std::vector<std::string> PlayedWorld::read() {
             break; // a question
         }
         std::string standing = join_texts(stage().text_box.page_lines(), " ");
-        if (pages.empty() || pages.back() != standing) {
+        if (!standing.empty() && (pages.empty() || pages.back() != standing)) {
             pages.push_back(std::move(standing));
         }
         press(Button::A);

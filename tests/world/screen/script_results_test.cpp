@@ -71,17 +71,71 @@ TEST(ScriptResults, ATrainersWayEndsWithHisMap) {
     EXPECT_FALSE(game.stage().approach.active());
 }
 
-TEST(ScriptResults, ATextThatWasReadIsGoneBeforeAnythingElseHappens) {
-    Sign sign("    opentext\n    say\n        Look there!\n    more\n    pause 30\n");
+TEST(ScriptResults, WhatWasReadStandsThereUntilTheScriptClosesIt) {
+    struct Case {
+        const char* then;
+        bool stands;
+    };
+    const Case cases[] = {
+        {"    pause 30\n", true},
+        {"    cry 25\n    waitbutton\n", true},
+        {"    waitbutton\n    yesorno\n", true},
+        {"    closetext\n    waitbutton\n", false},
+        {"    reloadmap\n    waitbutton\n", false},
+    };
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.then);
+        Sign sign("    opentext\n    say\n        Look there!\n    more\n" + std::string(c.then));
+        PlayedWorld game(sign, HERE, {1, 1});
+        game.turn(Button::UP);
+        game.press(Button::A);
+        game.frames(60);
+        ASSERT_TRUE(game.stage().text_box.visible);
+        game.press(Button::A);
+        EXPECT_TRUE(script_busy(game.world()));
+        EXPECT_EQ(game.stage().text_box.visible, c.stands);
+        for (int frame = 0; frame < 100 && script_busy(game.world()); ++frame) {
+            game.press(Button::A);
+        }
+        EXPECT_FALSE(game.stage().text_box.visible) << "the script has ended";
+    }
+}
+
+TEST(ScriptResults, NothingOfAScriptOutlastsTheLastOne) {
+    const char* const cases[] = {
+        "    opentext\n    say\n        Look there!\n    pause 30\n",
+        "    special 81\n", // money
+        "    vellpic 25\n",
+        "    special 48\n", // the map fades out
+        "    special 48\n    reloadmap\n",
+        "    special 48\n    verticalmenu\n", // fails: it has none
+    };
+    for (const char* lines : cases) {
+        SCOPED_TRACE(lines);
+        Sign sign(lines);
+        PlayedWorld game(sign, HERE, {1, 1});
+        game.turn(Button::UP);
+        game.press(Button::A);
+        for (int frame = 0; frame < 200 && script_busy(game.world()); ++frame) {
+            game.frames(1);
+        }
+        ASSERT_FALSE(script_busy(game.world()));
+        game.frames(20);
+        EXPECT_FALSE(game.stage().text_box.visible);
+        EXPECT_FALSE(game.stage().windows.money);
+        EXPECT_FALSE(game.stage().windows.creature);
+        EXPECT_EQ(game.stage().fade_order, Gen2WorldPalette::FADE_IDENTITY);
+    }
+}
+
+TEST(ScriptResults, TheClickAfterACallIsReadBeforeItIsOver) {
+    Sign sign("    hangup\n");
     PlayedWorld game(sign, HERE, {1, 1});
+    game.services.options.text_speed = 2; // slow
     game.turn(Button::UP);
     game.press(Button::A);
-    game.frames(60);
-    ASSERT_TRUE(game.stage().text_box.visible);
-    game.stage().text_box.finish();
-    game.press(Button::A);
-    EXPECT_TRUE(script_busy(game.world()));
-    EXPECT_FALSE(game.stage().text_box.visible);
+    EXPECT_FALSE(game.stage().text_box.page_lines().empty());
+    EXPECT_FALSE(game.stage().text_box.is_revealing());
 }
 
 TEST(ScriptResults, NothingIsSaidBeforeANewMapCanBeSeen) {

@@ -204,6 +204,7 @@ bool start_battle(WorldStage& stage, FightOrder order) {
     }
     stage.fight.order = std::move(order);
     hide_place_sign(stage);
+    stage.text_box.visible = false; // the map gives way to the battle, and so does what was said
     play_battle_music(stage);
     const BattleWish& wish = stage.fight.order.wish;
     const FightHabits& habits = FightHabits::of(stage.data);

@@ -211,6 +211,7 @@ void advance_hang_up(WorldStage& stage) {
     }
     stage.text_box.visible = true;
     stage.text_box.show_text(PhoneHangUp::line(stage.data.facilities().phone(), now), false);
+    stage.text_box.finish(); // slow letters would come too late
 }
 
 void advance_phone_ring(WorldStage& stage) {

@@ -10,6 +10,7 @@ namespace tavrel {
 namespace {
 
 constexpr ScriptHabits FIRST_GENERATION = {
+    .texts_stay = false,
     .prompts_have_an_arrow = true,
     .pictures_have_an_arrow = true,
     .maps_have_one_palette = true,
@@ -20,6 +21,7 @@ constexpr ScriptHabits FIRST_GENERATION = {
 };
 
 constexpr ScriptHabits SECOND_GENERATION = {
+    .texts_stay = true,
     .prompts_have_an_arrow = false,
     .pictures_have_an_arrow = false,
     .maps_have_one_palette = false,

@@ -12,6 +12,7 @@
 #include "game/growth/happiness.h"
 #include "game/save/save_data.h"
 #include "game/world/hosts/capture.h"
+#include "game/world/overworld/events/phone_calls.h"
 #include "game/world/overworld/people/trainer_sight.h"
 #include "game/world/rules/index_rating.h"
 #include "game/world/screen/battles/defeat.h"
@@ -62,6 +63,7 @@ public:
     // The map
     void operator()(const events::BattleMapReload&) const { show_new_map(); }
     void operator()(const events::Warped&) const { show_new_map(); }
+    void operator()(const events::MapReloaded&) const { show_map(); }
     void operator()(const events::WorldClockChanged&) const { settling_.clock_changed = true; }
     void operator()(const events::Blackout&) const { settling_.blacked_out = true; }
     void operator()(const events::FieldMoveConfirmed& confirmed) const {
@@ -166,10 +168,15 @@ public:
     }
 
 private:
-    void show_new_map() const {
+    void show_map() const {
+        stage_.text_box.visible = false;
         close_money_and_caller(stage_);
         load_map_palettes(stage_);
         show_current_map(stage_);
+    }
+
+    void show_new_map() const {
+        show_map();
         if (!std::exchange(stage_.music_goes_on, false)) {
             play_map_music(stage_);
         }
@@ -255,11 +262,30 @@ void show_rating(WorldStage& stage) {
                    });
 }
 
+/// Nothing of a script outlasts the last one in line, wherever it has ended or failed.
+void clear_away(WorldStage& stage) {
+    if (script_busy(stage.world) || !stage.tail.empty()) {
+        return;
+    }
+    stage.text_box.visible &= stage.message.shown;
+    stage.windows.creature.reset();
+    stage.windows.wall.reset();
+    if (!phone_ring_active(stage.world)) {
+        close_money_and_caller(stage);
+    }
+    if (!stage.script_fade.leads_back() && !stage.world.scripts.warp_check_armed) {
+        load_map_palettes(stage);
+    }
+}
+
 void settle(WorldStage& stage, const Settling& settling) {
     if (settling.clock_changed) {
         take_the_worlds_clock(stage);
     }
     stage.redraw = true;
+    if (ScriptHabits::of(stage.data).texts_stay) {
+        clear_away(stage);
+    }
     if (settling.index_rated) {
         show_rating(stage);
     }

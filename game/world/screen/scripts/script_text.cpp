@@ -7,6 +7,7 @@
 #include "game/data/game_data.h"
 #include "game/render/text/text_layout.h"
 #include "game/world/overworld/events/dispatch.h"
+#include "game/world/screen/scripts/script_habits.h"
 #include "game/world/screen/scripts/script_menu.h"
 #include "game/world/screen/scripts/script_requests.h"
 #include "game/world/screen/scripts/script_results.h"
@@ -23,11 +24,12 @@ const T* awaited(const WorldStage& stage) {
     return pending ? std::get_if<T>(pending) : nullptr;
 }
 
-/// The box stays while the script still speaks, waits for a press, or lets time pass.
+/// Where scripts close no text, it stays while they still speak, wait for a press, or let time
+/// pass.
 void close_text_if_over(WorldStage& stage) {
-    if (!awaited<pending::Text>(stage) && !awaited<pending::Button>(stage) &&
-        !awaited<pending::Wait>(stage) && !stage.message.shown && !script_menu_open(stage) &&
-        stage.script_text.question.empty()) {
+    if (!ScriptHabits::of(stage.data).texts_stay && !awaited<pending::Text>(stage) &&
+        !awaited<pending::Button>(stage) && !awaited<pending::Wait>(stage) &&
+        !stage.message.shown && !script_menu_open(stage) && stage.script_text.question.empty()) {
         stage.text_box.visible = false;
     }
     stage.redraw = true;
@@ -127,7 +129,7 @@ void press_on_script(WorldStage& stage) {
     } else if (pending_runtime_request(stage.world)) {
         answer_request(stage);
     } else {
-        stage.text_box.visible = false; // what was read is gone before anything else happens
+        stage.text_box.visible &= ScriptHabits::of(stage.data).texts_stay;
         go_on(stage);
     }
 }
