@@ -16,7 +16,9 @@ void ScriptRun::show_text(int bank, int address, bool closes) {
                     {{"bank", bank}, {"address", address}});
     }
     last_text = BankedAddress{bank, address};
-    waiting_ = Waiting{pending::Text{.text = decoded.text, .prompt = closes || decoded.prompt},
+    // A number that nobody knows is left out.
+    std::string text = filled(decoded.text, {}, {{Gen2TextStream::NUMBER_MARKER, ""}});
+    waiting_ = Waiting{pending::Text{.text = std::move(text), .prompt = closes || decoded.prompt},
                        closes ? Step(end) : Step()};
 }
 
@@ -74,6 +76,10 @@ TextContext ScriptRun::text_context() const {
         context.player = player_name;
     }
     context.rival = rival_name;
+    context.mom = "MOM";
+    context.tarsel = "TARSEL";
+    context.dravel = "DRAVEL";
+    context.weekday = day_of_week.value_or(request->clock ? request->clock->day : 0);
     context.far = [this](BankedAddress at) { return data.maps().world_text(at.bank, at.address); };
     return context;
 }

@@ -251,6 +251,19 @@ script lost
     EXPECT_THAT(bench.play("lost"), ElementsAre("failed: menu_header_missing"));
 }
 
+TEST(ScriptRunner, FillsInDaysAndNamesThatTheCartridgeKeeps) {
+    constexpr int TEXT = 0x6000, SCRIPT = 0x7000, JUMPTEXT = 83;
+    ScriptBench bench("script s\n end\n");
+    // TARSEL, DRAVEL and MOM, the day, and a number that nobody knows.
+    bench.cartridge.text(ScriptBench::BANK, TEXT,
+                         {0x00, 0x38, 0x7F, 0x39, 0x7F, 0x49, 0x7F, 0x50, 0x15, 0x09, 0x51, 0xD1,
+                          0x13, 0x00, 0xE7, 0x57});
+    bench.add_script(ScriptBench::BANK, SCRIPT, {JUMPTEXT, TEXT & 0xFF, TEXT >> 8});
+    bench.request.script = SCRIPT;
+    bench.request.clock = ScriptClock{.day = 3};
+    EXPECT_THAT(bench.play(), ElementsAre("TARSEL DRAVEL MOM WEDNESDAY!"));
+}
+
 TEST(ScriptRunner, SendsThePlayerOnlyWhereHeCanStand) {
     ScriptBench bench("script s\n warp 3/1 4 5\n warpfacing left 3/2 6 7\n end\n");
     bench.play("s");
