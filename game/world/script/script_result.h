@@ -23,7 +23,7 @@ struct ScriptResult {
     Status status = Status::COMPLETE;
     std::vector<ScriptEvent> events; ///< since the last result, in order
     std::shared_ptr<const ScriptRequest> source;
-    int commands = 0; ///< since the start of the script
+    int commands = 0; ///< since the player last pressed a button for it
 
     std::string reason; ///< FAILED
     Record details;

@@ -5,6 +5,7 @@
 
 #include "game/data/game_data.h"
 #include "game/data/world/map_data.h"
+#include "game/render/text/text_layout.h"
 #include "game/world/script/catalogued_commands.h"
 #include "game/world/script/command_table.h"
 #include "game/world/state/world_state.h"
@@ -20,6 +21,15 @@ template <typename... Handlers>
 struct Overloaded : Handlers... {
     using Handlers::operator()...;
 };
+
+bool wants_button(const Pending& waiting) {
+    if (const auto* text = std::get_if<pending::Text>(&waiting)) {
+        return text->prompt || text->joy_wait || Gen2TextLayout::waits_at_end(text->text);
+    }
+    return std::holds_alternative<pending::Button>(waiting) ||
+           std::holds_alternative<pending::Choice>(waiting) ||
+           std::holds_alternative<pending::Menu>(waiting);
+}
 
 bool in_window(int address) {
     return address >= WINDOW_START && address < WINDOW_END;
@@ -237,6 +247,9 @@ ScriptResult ScriptRun::go_on() {
 ScriptRun::Waiting ScriptRun::take_waiting() {
     Waiting taken = std::move(*waiting_);
     waiting_.reset();
+    if (wants_button(taken.what)) {
+        commands_ = 0; // whoever presses buttons for it is not caught in a loop
+    }
     return taken;
 }
 
@@ -283,7 +296,7 @@ ScriptResult ScriptRun::cancel_input() {
     if (waiting_->cancel == Cancel::COUNTS) {
         answer_input(NO_ROW);
     } else if (waiting_->cancel == Cancel::SKIPS) {
-        waiting_.reset();
+        take_waiting();
         value = 0;
     }
     return go_on();

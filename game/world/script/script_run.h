@@ -262,7 +262,7 @@ private:
     void keep_standing(const Pending& shown);
 
     State state_ = State::RUNNING;
-    int commands_ = 0;
+    int commands_ = 0; ///< since the player last pressed a button for it
     std::optional<Waiting> waiting_;
     std::vector<ScriptEvent> events_;
     std::vector<ScriptEvent::What> undo_;

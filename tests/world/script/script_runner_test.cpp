@@ -11,6 +11,7 @@ namespace {
 
 using testing::Contains;
 using testing::ElementsAre;
+using testing::Not;
 using Status = ScriptResult::Status;
 
 TEST(ScriptTable, HasARowForEverythingThatCartridgesUse) {
@@ -185,8 +186,13 @@ script loop
     sjump again
 script waits
     next:
-    waitbutton
+    pause 1
     sjump next
+script machine
+    addval 1
+    waitbutton
+    ifless 255 machine
+    end
 script deep
     scall deep
     end
@@ -195,6 +201,8 @@ script deep
     EXPECT_EQ(bench.result.commands, 512);
     EXPECT_THAT(bench.play("waits"), Contains("failed: command_limit"));
     EXPECT_EQ(bench.result.commands, 512);
+    EXPECT_THAT(bench.play("machine"), Not(Contains("failed: command_limit")))
+        << "who presses a button wants it to go on";
     EXPECT_THAT(bench.play("deep"), ElementsAre("failed: call_depth_limit"));
     EXPECT_EQ(bench.result.commands, 8);
 }
