@@ -44,9 +44,11 @@ CharacterSet make_set(Font font) {
     set.spell("<MR>", {0xE1});
     set.spell("<LK>", {0xE2});
     set.allow(SPACE, 0xFF);
+    set.spell("′", {APOSTROPHE_CODE});
     if (font == FONT_MAIN) {
-        set.allow(ELLIPSIS_CODE, ELLIPSIS_CODE);
+        set.allow(QUOTE_CODE, ELLIPSIS_CODE);
         set.allow(PHONE_CODE, PHONE_CODE);
+        set.spell("″", {QUOTE_END_CODE}); // lengths are given in feet and inches
     } else {
         set.allow(BATTLE_EXTRA_FIRST_CODE, BATTLE_EXTRA_LAST_CODE);
     }

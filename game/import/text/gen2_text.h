@@ -14,9 +14,10 @@ namespace tavrel {
 namespace Gen2Text {
 
 inline constexpr int TERMINATOR = 0x50, SPACE = 0x7F, NEXT_LINE = 0x4E, FIRST_PRINTABLE = 0x80,
-                     UNKNOWN = 0xE6, ELLIPSIS_CODE = 0x75, UP_ARROW_CODE = 0x61, PHONE_CODE = 0x62,
-                     LEVEL_CODE = 0x6E, ID_CODE = 0x73, NUMERO_CODE = 0x74, MALE_CODE = 0xEF,
-                     DOT_CODE = 0xF2, SLASH_CODE = 0xF3, FEMALE_CODE = 0xF5;
+                     UNKNOWN = 0xE6, QUOTE_CODE = 0x72, QUOTE_END_CODE = 0x73, ELLIPSIS_CODE = 0x75,
+                     UP_ARROW_CODE = 0x61, PHONE_CODE = 0x62, LEVEL_CODE = 0x6E, ID_CODE = 0x73,
+                     NUMERO_CODE = 0x74, APOSTROPHE_CODE = 0xE0, MALE_CODE = 0xEF, DOT_CODE = 0xF2,
+                     SLASH_CODE = 0xF3, FEMALE_CODE = 0xF5;
 
 /// Both fonts share the codes, but these show the battle screen's glyphs in the second one.
 inline constexpr int BATTLE_EXTRA_FIRST_CODE = 0x60, BATTLE_EXTRA_LAST_CODE = 0x78;
