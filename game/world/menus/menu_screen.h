@@ -58,6 +58,7 @@ struct MenuExit {
     std::string page{};
     int script_value = 0;    ///< for the script that opened a shop
     std::string last_text{}; ///< stays on the map while the script goes on
+    bool read_first = false; ///< and the script waits until it has been read
 };
 
 /// A screen over the map on which menus lie over each other: lists, questions, texts, pages. The

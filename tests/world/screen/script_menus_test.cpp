@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "game/world/menus/menu_screen.h"
 #include "game/world/overworld/events/dispatch.h"
 #include "game/world/screen/player/player_menus.h"
 #include "game/world/screen/world_stage.h"
@@ -80,6 +81,21 @@ TEST(ScriptMenus, ACallWaitsForThePlayer) {
         EXPECT_FALSE(script_busy(game.world()));
         EXPECT_EQ(game.world().state->is_event_flag_active(CALLED), goes_on);
     }
+}
+
+TEST(ScriptMenus, WhatCameOfALessonIsReadBeforeItsScriptGoesOn) {
+    Signposts country;
+    PlayedWorld game(country, ROAD, {1, 1});
+    bool goes_on = false;
+    auto lesson = std::make_unique<MenuScreen>(menu_world(game.stage()));
+    MenuScreen& menu = *lesson;
+    open_service(game.stage(), std::move(lesson), [&] { goes_on = true; });
+    menu.leave({.last_text = "It has learned to\nwait!", .read_first = true});
+    game.frames(200);
+    EXPECT_TRUE(game.stage().text_box.visible);
+    EXPECT_FALSE(goes_on);
+    game.press(Button::A);
+    EXPECT_TRUE(goes_on);
 }
 
 } // namespace

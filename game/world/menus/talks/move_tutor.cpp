@@ -8,7 +8,9 @@ void talk_with_move_tutor(MenuScreen& menu, int move) {
     constexpr int LEARNED = 0, CANCELLED = 255;
     teach_from_tutor(menu, move, [&menu](const std::string& text) {
         menu.party_changed();
-        menu.leave({.script_value = text.empty() ? CANCELLED : LEARNED, .last_text = text});
+        menu.leave({.script_value = text.empty() ? CANCELLED : LEARNED,
+                    .last_text = text,
+                    .read_first = true});
     });
 }
 

@@ -185,19 +185,29 @@ void open_service(WorldStage& stage, std::unique_ptr<MenuScreen> opened,
                   std::function<void()> answered) {
     open_menu(stage, HostSlot::SERVICE, std::move(opened),
               [&stage, answered = std::move(answered)](const MenuExit& exit) {
-                  if (!exit.last_text.empty()) {
-                      stage.text_box.take_settings(stage.services.options);
-                      stage.text_box.show_text(exit.last_text, false);
-                      stage.text_box.visible = true;
-                  }
-                  close_faded_menu(stage, [&stage, answered, value = exit.script_value] {
+                  const Then go_on = [&stage, answered, value = exit.script_value] {
                       if (answered) {
                           answered();
                       } else {
                           show_script_results(stage, complete_runtime_request(
                                                          stage.world, RuntimeAnswer::of(value)));
                       }
-                  });
+                  };
+                  if (exit.last_text.empty()) {
+                      close_faded_menu(stage, go_on);
+                  } else if (exit.read_first) {
+                      close_faded_menu(stage, [&stage, go_on, text = exit.last_text] {
+                          show_map_texts(stage, {text}, [&stage, go_on] {
+                              stage.text_box.visible = true; // until the script has more to say
+                              go_on();
+                          });
+                      });
+                  } else {
+                      stage.text_box.take_settings(stage.services.options);
+                      stage.text_box.show_text(exit.last_text, false);
+                      stage.text_box.visible = true;
+                      close_faded_menu(stage, go_on);
+                  }
               });
 }
 
