@@ -167,7 +167,7 @@ void ProfessorSpeech::next_beat() {
 // Frames and buttons.
 
 bool ProfessorSpeech::cry_is_due() const {
-    return speaking() && beat().cries && !cried_ && !box_.is_revealing();
+    return speaking() && beat().cries && !cried_ && !box_.has_text_left();
 }
 
 void ProfessorSpeech::advance_frame() {

@@ -139,6 +139,32 @@ TEST_F(NewGame, TakesAProposedName) {
     EXPECT_EQ(ProfessorSpeech::open(services_, *TestGameBuilder("quenloe").build(), true), nullptr);
 }
 
+TEST_F(NewGame, TheGuestCriesOnceItsWholeTextStandsThere) {
+    struct Ear : SilentPort {
+        explicit Ear(std::shared_ptr<bool> cry) : heard(std::move(cry)) {}
+        SoundResult play(const Sound& sound) override {
+            *heard |= sound.kind == SoundKind::CRY;
+            return {};
+        }
+        std::unique_ptr<SoundPort> new_player() override { return std::make_unique<Ear>(heard); }
+        std::shared_ptr<bool> heard;
+    };
+    Ear ear(std::make_shared<bool>(false));
+    TestServices services(ear);
+    const auto speech = ProfessorSpeech::open(services.services, *quenloe_, true);
+    int presses = 0;
+    for (; presses < 10; ++presses) {
+        for (int frame = 0; frame < 400; ++frame) {
+            speech->advance_frame();
+        }
+        if (*ear.heard) {
+            break;
+        }
+        press(*speech, {Button::A});
+    }
+    EXPECT_EQ(presses, 4) << "three for the greeting, and one for a third line";
+}
+
 TEST_F(NewGame, TypesOnTheKeyboard) {
     NamingKeyboard keyboard(*quenloe_, NamingKeyboard::Kind::MAIL);
     ASSERT_TRUE(keyboard.usable());
