@@ -3,6 +3,7 @@
 
 #include "game/world/rules/creatures/krellie.h"
 #include "game/world/state/engine_flags.h"
+#include "test_game/test_encounters.h"
 #include "tests/world/script/script_bench.h"
 
 /// The routines that scripts call by number.
@@ -283,6 +284,29 @@ TEST(Specials, OnlyTheManOutsideTellsTheScriptAnything) {
         bench.play("s");
         EXPECT_EQ(bench.result.script_value, value) << special;
     }
+}
+
+TEST(Specials, ThePhotographerAsksBeforeThePartyOpens) {
+    ScriptBench bench = bench_for(104);
+    bench.add_words("photo_studio", {"which_mon", "hold_still", "no_photo", "egg"});
+    EXPECT_THAT(bench.play("s"),
+                ElementsAre("which_mon", "[party_selection_requested]", "no_photo"));
+}
+
+TEST(Specials, ACallerNamesTheRareCreatureThatHeHasSeen) {
+    constexpr int COMMON = 16, RARE = 25;
+    constexpr MapId ROUTE{1, 1};
+    ScriptBench bench = bench_for(91);
+    add_grass(bench.cartridge, ROUTE,
+              {{5, COMMON}, {5, COMMON}, {5, COMMON}, {5, COMMON}, {5, RARE}});
+    bench.cartridge.section(
+        RomCache::WORLD_PHONE,
+        Record{{"contacts", List{Record{{"map_group", 1}, {"map_number", 1}}}}});
+    bench.request.phone = PhoneCall{.caller_id = 0};
+    bench.cartridge.species(RARE, {{"name", "FLURR"}});
+    EXPECT_THAT(bench.play("s"), ElementsAre("I've just seen something rare: a wild FLURR!"));
+    bench.state.change([](WorldValues& values) { return values.seen_species.set(RARE), true; });
+    EXPECT_THAT(bench.play("s"), ElementsAre()) << "that is nothing new";
 }
 
 TEST(Specials, TheSeerLooksBack) {

@@ -9,6 +9,7 @@
 #include "game/data/world/encounter_data.h"
 #include "game/data/world/facility_data.h"
 #include "game/gen2/layout/texts/text_runs.h"
+#include "game/import/text/gen2_text_stream.h"
 #include "game/world/script/runtime_variables.h"
 #include "game/world/state/world_state.h"
 
@@ -74,6 +75,8 @@ void name_rare_mirelk(Run& run, int special) {
     run.value = !told;
     if (told) {
         tell(run, special, "random_unseen_wild_mon", species);
+        run.say("I've just seen\nsomething rare:" + std::string(Gen2TextStream::SCROLL_BREAK) +
+                "a wild " + run.data.creatures().species(species).name + "!");
     } else {
         run.emit(events::PhoneSpecial{special, "random_unseen_wild_mon", 0, {}, run.value});
     }

@@ -138,10 +138,9 @@ void take_photo(Run& run, int special, const PartyChoice& choice) {
 }
 
 void visit_photo_studio(Run& run, int special) {
-    run.standing_text = run.special_text("photo_studio", "which_mon", special);
-    if (!run.failed()) {
-        choose(run, special, Selection::PHOTO_STUDIO, 0, take_photo, "photo_studio", "no_photo");
-    }
+    run.say_special("photo_studio", "which_mon", special, [special](Run& r) {
+        choose(r, special, Selection::PHOTO_STUDIO, 0, take_photo, "photo_studio", "no_photo");
+    });
 }
 
 void visit_seer(Run& run, int special) {
