@@ -42,6 +42,8 @@ CharacterSet make_set() {
     }
     set.spell("#", {0x95, 0x84, 0x8B, 0x8B, 0xBA});
     set.spell("<MRLK>", {0xE1, 0xE2});
+    set.spell("<MR>", {0xE1});
+    set.spell("<LK>", {0xE2});
     for (const CharacterSet::Word& bold : BOLD_WORDS) {
         set.spell(bold.text, {bold.code});
     }

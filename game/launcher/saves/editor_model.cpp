@@ -109,7 +109,7 @@ QString EditorModel::verdict() const {
 QString EditorModel::slot() const {
     return editor_ ? QString("Slot %1   %2")
                          .arg(editor_->save().slot + 1)
-                         .arg(qt(editor_->save().player_name))
+                         .arg(name_of_save(editor_->save().player_name))
                    : QString();
 }
 

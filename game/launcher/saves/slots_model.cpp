@@ -157,7 +157,7 @@ QVariantMap SlotsModel::details() const {
         const std::string_view challenge = save_->run_rules
                                                ? std::string_view(save_->run_rules->challenge())
                                                : Gen2Rules::CHALLENGE_VANILLA;
-        details["lines"] = QStringList{"Player: " + qt(save_->player_name),
+        details["lines"] = QStringList{"Player: " + name_of_save(save_->player_name),
                                        "Mode: " + qt(Gen2Rules::challenge_title(challenge)),
                                        QString("Resets: %1").arg(save_->reset_count)};
         details["gifts"] = save_->mystery_gift.daily_partners != Gen2MysteryGift::LOCKED;
@@ -172,7 +172,7 @@ QVariantMap SlotsModel::member(const Gen2SaveMon& mon) const {
     const int most = max_hp(mon, *data_);
     const std::string health = format_text("HP %d/%d", mon.hp, most);
     const std::string level = format_text("Lv.%d   ", mon.level);
-    QVariantMap member{{"name", qt(display_name(mon, *data_))}};
+    QVariantMap member{{"name", name_of_save(display_name(mon, *data_))}};
     if (mon.is_egg) {
         member["words"] = "Waits to hatch";
         return member;
@@ -218,7 +218,7 @@ QVariantMap SlotsModel::run() const {
     return {{"words", qt(format_text("%s%zu area%s met, %zu lost.",
                                      run.run_over() ? "This run is over. " : "", run.areas.size(),
                                      run.areas.size() == 1 ? "" : "s", lost.size()))},
-            {"lost", qt(join_texts(lost, ", "))},
+            {"lost", name_of_save(join_texts(lost, ", "))},
             {"tone", run.run_over() ? "error" : "muted"}};
 }
 

@@ -71,7 +71,7 @@ TEST(Gen1Text, HasCodesOfItsOwn) {
         {"<BOLD_A><COLON>", {0x60, 0x6D}},
         {"‘.", {0x70, 0xE8}},
         {"<MRLK>", {0xE1, 0xE2}},
-        {"<MR>", {0xE6, 0x8C, 0x91, 0xE6}},
+        {"<MR><LK>", {0xE1, 0xE2}},
         {"ぃ┌ ", {0x6E, 0x79, 0x7F}},
     };
     for (const Case& c : cases) {
