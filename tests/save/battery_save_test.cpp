@@ -1,4 +1,5 @@
 #include "battery_file.h"
+#include "game/data/creatures/creature_data.h"
 #include "game/save/battery/sram_adapter.h"
 #include "game/world/state/progress.h"
 #include "save_fixture.h"
@@ -106,6 +107,8 @@ TEST_F(Gen2Battery, AFullPartyHasItsEnd) {
     EXPECT_EQ(back.save.party.size(), 6u);
     EXPECT_EQ(back.save.party[2].nickname, "A VERY LON");
     EXPECT_EQ(back.save.party[3].level, 7);
+    EXPECT_EQ(back.save.party[3].nickname, game->creatures().species(OTTER).name);
+    EXPECT_EQ(back.save.party[3].original_trainer, "MIRA") << "nobody else is known";
 }
 
 TEST_F(Gen2Battery, RefusesWhatMakesNoSense) {

@@ -1,5 +1,7 @@
 #include "game/save/battery/sram_adapter.h"
 
+#include <algorithm>
+
 #include "game/data/creatures/creature_data.h"
 #include "game/data/game_data.h"
 #include "game/data/overlay/content_overlay.h"
@@ -240,6 +242,32 @@ const Layout& layout_of(const GameData& data) {
 
 constexpr const char* BOTH_BROKEN = "both cartridge save copies failed their markers or checksum";
 
+/// No cartridge has creatures without names. The editor leaves some: they are called like their
+/// species, and belong to the player.
+Gen2SaveData with_names(Gen2SaveData save, const GameData& data) {
+    const auto name = [&](Gen2SaveMon& mon) {
+        mon.nickname = display_name(mon, data);
+        if (mon.original_trainer.empty()) {
+            mon.original_trainer = save.player_name;
+        }
+    };
+    std::ranges::for_each(save.party, name);
+    for (Gen2SaveBox& box : save.boxes) {
+        std::ranges::for_each(box.mons, name);
+    }
+    if (save.world) {
+        save.world->world_state.change([&](WorldValues& values) {
+            for (auto& guest : values.day_care_mons) {
+                if (guest) {
+                    name(*guest);
+                }
+            }
+            return true;
+        });
+    }
+    return save;
+}
+
 /// The first number of a creature that no byte can hold; 0 if there is none.
 int modded_number(const Gen2SaveMon& mon) {
     constexpr int FIRST = Gen2ContentOverlay::FIRST_MOD_NUMBER;
@@ -327,13 +355,14 @@ Imported Gen2SramAdapter::import_bytes(const EditionFacts& facts, const GameData
 }
 
 Exported Gen2SramAdapter::export_bytes(const EditionFacts& facts, const GameData& data,
-                                       const Gen2SaveData& save, ByteView file) {
-    if (Result fits = check_file(facts, data, save.slot, file); !fits) {
+                                       const Gen2SaveData& played, ByteView file) {
+    if (Result fits = check_file(facts, data, played.slot, file); !fits) {
         return {std::move(fits)};
     }
-    if (Result fits = check_save(data, save); !fits) {
+    if (Result fits = check_save(data, played); !fits) {
         return {std::move(fits)};
     }
+    const Gen2SaveData save = with_names(played, data);
     if (data.generation() == RomRegistry::GEN1) {
         return Gen1SramAdapter::export_bytes(data, save, file);
     }
