@@ -156,24 +156,29 @@ TEST(FoughtBattles, ALossThatLastsIsOnTheDiskBeforeItIsTold) {
         here.save->party[0].hp = 1;
         ASSERT_TRUE(save_world(here.stage()));
         ASSERT_TRUE(start_battle(here.stage(), {.wish = {.species = 16, .level = 100}}));
-        std::string said;
-        for (int frames = 0; frames < 20'000 && said.find("for good") == std::string::npos;
-             ++frames) {
-            here.frame();
-            if (const Gen2BattleScreen* seen = here.battle()) {
-                here.stage().world.state->set_event_flag(700); // has not been saved
-                said = join_texts(seen->text_lines(), " ");
-                if (seen->waits()) {
+        const auto read_until = [&](const char* words) {
+            std::string said;
+            for (int frames = 0; frames < 20'000 && said.find(words) == std::string::npos;
+                 ++frames) {
+                here.frame();
+                const Gen2BattleScreen* battle = here.battle();
+                said = join_texts(
+                    battle ? battle->text_lines() : here.stage().text_box.text_lines(), " ");
+                if (battle ? battle->waits() : frames % 20 == 0) {
                     here.screen->handle_button(Button::A);
                 }
             }
-        }
-        ASSERT_THAT(said, HasSubstr("for good"));
+            return said;
+        };
+        read_until("Go!");
+        here.stage().world.state->set_event_flag(700); // has not been saved
+        ASSERT_THAT(read_until("for good"), HasSubstr("for good"));
         const auto written = here.store.load_result(0, *here.game).save;
         EXPECT_TRUE(written->party.empty());
         EXPECT_EQ(written->brennock.graveyard.size(), 1U);
         EXPECT_TRUE(written->brennock.run_over());
         EXPECT_FALSE(written->world->world_state.is_event_flag_active(700));
+        EXPECT_THAT(read_until("is over"), HasSubstr("BRENNOCK is over"));
     }
 }
 
