@@ -70,6 +70,7 @@ Deeds deeds_in(const Gen2SaveData& save) {
     deeds.values.phone_receive_cycle = usual.phone_receive_cycle;
     deeds.values.phone_receive_minutes = usual.phone_receive_minutes;
     deeds.values.roaming_mons = usual.roaming_mons;
+    deeds.values.battle_tower.on_save(); // as whatever is written
     return deeds;
 }
 
