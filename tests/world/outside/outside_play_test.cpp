@@ -13,6 +13,18 @@ struct OutsidePlay : PlayedMenu {
 
     Gen2SaveData written() { return *store.load_result(save.slot, *game).save; }
 
+    static void fight(StoredBattle& battle) {
+        bool over = false;
+        battle.closed.listen([&over] { over = true; });
+        for (int frame = 0; !over && frame < 100000; ++frame) {
+            battle.advance_frame();
+            if (frame % 20 == 0) {
+                battle.handle_button(Button::A);
+            }
+        }
+        EXPECT_TRUE(over);
+    }
+
     Gen2SaveStore store{services.folder.path(), services.clock, services.log};
 };
 
@@ -36,15 +48,7 @@ TEST_F(OutsidePlay, ABattleLeavesThePartyInItsSlot) {
     const int experience = leader.exp;
     const auto battle = StoredBattle::open(services.services, *game, store, save);
     ASSERT_TRUE(battle);
-    bool over = false;
-    battle->closed.listen([&over] { over = true; });
-    for (int frame = 0; !over && frame < 100000; ++frame) {
-        battle->advance_frame();
-        if (frame % 20 == 0) {
-            battle->handle_button(Button::A);
-        }
-    }
-    EXPECT_TRUE(over);
+    fight(*battle);
     EXPECT_GT(written().party[0].exp, experience);
 
     for (Gen2SaveMon& mon : save.party) {
@@ -60,14 +64,7 @@ TEST_F(OutsidePlay, ALostBattleThereLeavesNothing) {
     for (int tries = 0, lost = 0; tries < 50 && lost < 3; ++tries) {
         const auto battle = StoredBattle::open(services.services, *game, store, save);
         ASSERT_TRUE(battle);
-        bool over = false;
-        battle->closed.listen([&over] { over = true; });
-        for (int frame = 0; !over && frame < 100000; ++frame) {
-            battle->advance_frame();
-            if (frame % 20 == 0) {
-                battle->handle_button(Button::A);
-            }
-        }
+        fight(*battle);
         lost += battle->battle().party(Side::PLAYER).is_wiped();
         ASSERT_GT(written().party[0].hp, 0);
     }

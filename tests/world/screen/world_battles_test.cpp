@@ -145,14 +145,20 @@ TEST(FoughtBattles, WhatIsWrittenAtOnceLeavesAnotherWindowsGameAloneAndAsks) {
     }
 }
 
+/// Somebody with a single creature, in a run with one catch per area.
+struct AllAlone : Outdoors {
+    explicit AllAlone(std::string_view edition)
+        : Outdoors(edition.data(), edition == "tarsel" ? MapId{0, 0} : MapId{24, 4}, {9, 14}) {
+        save->run_rules->set_challenge(Gen2Rules::CHALLENGE_BRENNOCK);
+        save->party.resize(1);
+    }
+};
+
 // Whoever closes the window while it is told must not get anybody back.
 TEST(FoughtBattles, ALossThatLastsIsOnTheDiskBeforeItIsTold) {
-    for (const auto& [edition, map, cell] :
-         {std::tuple{"tarsel", MapId{0, 0}, Cell{9, 14}}, {"quenloe", MapId{24, 4}, Cell{8, 8}}}) {
+    for (const char* edition : {"tarsel", "quenloe"}) {
         SCOPED_TRACE(edition);
-        Outdoors here(edition, map, cell);
-        here.save->run_rules->set_challenge(Gen2Rules::CHALLENGE_BRENNOCK);
-        here.save->party.resize(1);
+        AllAlone here(edition);
         here.save->party[0].hp = 1;
         ASSERT_TRUE(save_world(here.stage()));
         ASSERT_TRUE(start_battle(here.stage(), {.wish = {.species = 16, .level = 100}}));
@@ -183,12 +189,9 @@ TEST(FoughtBattles, ALossThatLastsIsOnTheDiskBeforeItIsTold) {
 }
 
 TEST(FoughtBattles, AMatchOverTheCableLeavesThePartyAsItWas) {
-    for (const auto& [edition, map, cell] :
-         {std::tuple{"tarsel", MapId{0, 0}, Cell{9, 14}}, {"quenloe", MapId{24, 4}, Cell{8, 8}}}) {
+    for (const char* edition : {"tarsel", "quenloe"}) {
         SCOPED_TRACE(edition);
-        Outdoors here(edition, map, cell);
-        here.save->run_rules->set_challenge(Gen2Rules::CHALLENGE_BRENNOCK);
-        here.save->party.resize(1);
+        AllAlone here(edition);
         --here.save->party[0].hp;
         const std::vector<Gen2SaveMon> before = here.save->party;
         Gen2SaveMon giant = before[0];
