@@ -4,6 +4,11 @@
 
 #include "game/gen1/layout/field_rules.h"
 #include "game/gen1/layout/script/memory.h"
+#include "game/world/overworld/field/field_move_requests.h"
+#include "game/world/overworld/party_sources.h"
+#include "game/world/rules/field/field_moves.h"
+#include "game/world/state/engine_flags.h"
+#include "game/world/state/party_summary.h"
 #include "game/world/state/world_state.h"
 #include "test_game/test_maps.h"
 #include "tests/world/small_world.h"
@@ -31,7 +36,13 @@ TEST(Gen1Maps, FadeInTheDarkUntilTheOpenSky) {
     EXPECT_EQ(offset_in(tunnel), Gen1Layout::MAP_PAL_OFFSET_DARK);
     EXPECT_EQ(offset_in(house), Gen1Layout::MAP_PAL_OFFSET_DARK);
     EXPECT_EQ(offset_in(lighthouse), 0) << "only caves are dark";
-    country->state->set(&WorldValues::used_flash, true);
+    offset_in(tunnel);
+    for (int badge = 0; badge < 8; ++badge) {
+        country->state->set_engine_flag(gen1_badge_flag(badge));
+    }
+    set_party_summary(*country, {.members = {{.moves = {Gen2WorldFieldMove::MOVE_FLASH}}}});
+    EXPECT_EQ(request_field_move(*country, FieldMove::FLASH).reason, "");
+    complete_field_move(*country, FieldMove::FLASH);
     EXPECT_EQ(offset_in(tunnel), 0) << "the light lasts";
     EXPECT_EQ(offset_in(road), 0);
     EXPECT_EQ(offset_in(tunnel), Gen1Layout::MAP_PAL_OFFSET_DARK) << "until one is outdoors";

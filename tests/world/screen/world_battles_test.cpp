@@ -3,10 +3,12 @@
 #include "cartridge_kit/imported_cartridge.h"
 #include "game/battle/screen/battle_screen.h"
 #include "game/core/text.h"
+#include "game/data/records/gen2_world_map.h"
 #include "game/gen1/layout/field/events.h"
 #include "game/save/new_game.h"
 #include "game/save/save_store.h"
 #include "game/world/hosts/link_partner.h"
+#include "game/world/overworld/events/dispatch.h"
 #include "game/world/screen/battles/battle_door.h"
 #include "game/world/screen/battles/battle_end.h"
 #include "game/world/screen/battles/fight.h"
@@ -210,6 +212,23 @@ TEST(FoughtBattles, ATrainerWhoseBattleCannotBeginLooksAway) {
     Outdoors here("quenloe", {24, 4}, {9, 14});
     here.fight({.wish = {.kind = BattleWish::Kind::TRAINER, .trainer_class = 250}, .opponent = 0});
     EXPECT_EQ(here.stage().world.object_overrides.looking_away.size(), 1u);
+}
+
+TEST(FoughtBattles, NobodyChallengesTheBeatenOnTheWayHome) {
+    Outdoors here("tarsel", {0, 82}, {17, 12}); // a smuggler looks this way
+    for (Gen2SaveMon& mon : here.save->party) {
+        mon.hp = 0;
+    }
+    FoughtBattle fought;
+    fought.report.outcome = BattleOutcome::LOST;
+    fought.report.wish.kind = BattleWish::Kind::TRAINER;
+    end_battle(here.stage(), std::move(fought));
+    for (int frame = 0; frame < 300; ++frame) {
+        EXPECT_FALSE(here.stage().approach.active());
+        here.frame();
+    }
+    EXPECT_NE(here.stage().world.map->number, 82);
+    EXPECT_FALSE(script_busy(here.stage().world));
 }
 
 TEST(FoughtBattles, APartnerOverTheCableHasTheLastWord) {
