@@ -26,6 +26,11 @@ const GameData& SmallWorld::data() {
     return **game_;
 }
 
+Gen2ContentOverlay& SmallWorld::content() {
+    data();
+    return game_->content();
+}
+
 void SmallWorld::open(MapId map, Cell cell, std::shared_ptr<Gen2WorldState> state,
                       WorldParts parts) {
     api_ = Gen2WorldAPI::open(data(), map, cell, std::move(state), std::move(parts));

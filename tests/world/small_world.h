@@ -16,6 +16,7 @@
 
 namespace tavrel {
 
+class Gen2ContentOverlay;
 class Gen2WorldState;
 
 /// Two maps, for tests that don't care which.
@@ -50,6 +51,7 @@ public:
     Overworld& operator*() { return api_->world(); }
     Gen2WorldAPI& api() { return *api_; }
     const GameData& data();
+    Gen2ContentOverlay& content(); ///< for what mods change
 
 private:
     TestGameBuilder builder_;

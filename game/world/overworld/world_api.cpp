@@ -6,6 +6,7 @@
 #include "game/data/graphics/map_graphics_data.h"
 #include "game/data/records/gen2_world_map.h"
 #include "game/data/records/gen2_world_sprite.h"
+#include "game/gen1/layout/tilesets.h"
 #include "game/world/overworld/encounters/encounters.h"
 #include "game/world/overworld/gen1_ports.h"
 #include "game/world/overworld/ground/gen1_tiles.h"
@@ -109,7 +110,8 @@ std::unique_ptr<Gen2WorldAPI> Gen2WorldAPI::open_snapshot(const GameData& data,
 
     world.first.last_map = snapshot.gen1_last_map;
     world.first.last_blackout_map = snapshot.gen1_last_blackout_map;
-    world.first.palette_offset = snapshot.gen1_map_pal_offset;
+    world.first.palette_offset =
+        map->tileset == Gen1Layout::TILESET_CAVERN ? int{snapshot.gen1_map_pal_offset} : 0;
     world.first.fossil = snapshot.gen1_fossil;
     if (const auto& lift = snapshot.gen1_lift) {
         world.first.lift = {lift->warp - 1, lift->map.number};

@@ -4,6 +4,7 @@
 
 #include "game/core/random.h"
 #include "game/rom/rom_registry.h"
+#include "game/world/gen1/sites.h"
 #include "tests/world/gen1/played_script.h"
 
 namespace tavrel {
@@ -130,12 +131,24 @@ TEST(Gen1Nodes, TheGameBeginsAnewAfterTheCredits) {
 
 TEST(Gen1Nodes, NamesComeIntoTheTextsThatFollow) {
     PlayedScript play;
-    play.country.cartridge().item(4, {{"name", "TEA"}}).species(25, {{"name", "MOSS"}});
+    play.country.cartridge()
+        .item(4, {{"name", "TEA"}})
+        .item(5, {{"name", "SALT"}})
+        .species(25, {{"name", "MOSS"}});
     play.open({3, 4});
     EXPECT_EQ(play.run(R"([{"op": "name_species", "species": 25, "buffer": 52589},
                            {"op": "name_item", "item": 4},
                            {"op": "text", "text": "<PLAYER>: <RAM_CD6D> has <RAM_CF4B>, <RIVAL>"}])"),
               "ANA: MOSS has TEA, BO");
+
+    constexpr int HIDDEN = 3;
+    const auto check = event_check_id(CheckKind::ITEM, static_cast<int>(SiteSource::HIDDEN),
+                                      PlayedScript::HERE.number, HIDDEN);
+    ASSERT_TRUE(play.country.content().patch("check", "mod", check, {{"item", 5}}));
+    EXPECT_EQ(play.run(R"([{"op": "name_item", "item": 4, "hidden": 3},
+                           {"op": "text", "text": "Found <RAM_CF4B>!"}])"),
+              "Found SALT!")
+        << "what a mod has put there";
 }
 
 TEST(Gen1Nodes, MenusResolveTheirRowsBeforehand) {
