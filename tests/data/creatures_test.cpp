@@ -153,7 +153,7 @@ TEST(SpeciesData, BorrowsShinyColoursFromTheSecondGeneration) {
     ASSERT_TRUE(second.write_json(RomCache::SPECIES,
                                   List{Record{{"palette", Record{{"shiny", List{31, 992}}}}}}));
     ASSERT_TRUE(
-        second.write_json(RomCache::MANIFEST, Record{{"format_version", 202}, {"complete", true}}));
+        second.write_json(RomCache::MANIFEST, Record{{"format_version", 203}, {"complete", true}}));
     GameLibrary library(folders, facts);
     const auto first =
         library.open_cache(TestGameBuilder("tarsel").species(1, row).species(2, row).cache());
