@@ -41,13 +41,13 @@ Bytes placed(const KitBlock& block, int bank) {
 std::map<std::string, int, std::less<>> add_scripts(TestGameBuilder& cartridge,
                                                     std::string_view source, int bank) {
     constexpr int FIRST_EVENT = 100;
+    const bool third = cartridge.id() == RomRegistry::QUENLOE;
     const std::vector<SourceLine> lines = read_lines(source);
     ScriptNames names(FIRST_EVENT);
     declare_events(lines, names);
     AssembledScripts assembled =
         assemble_scripts(std::string(FILE_NAME), lines, names,
-                         cartridge.id() == RomRegistry::QUENLOE ? ScriptNumbering::QUENLOE
-                                                                : ScriptNumbering::FIRST_TWO);
+                         third ? ScriptNumbering::QUENLOE : ScriptNumbering::FIRST_TWO);
     if (!assembled.ok) {
         throw std::invalid_argument("A test's scripts: " + assembled.message);
     }
@@ -67,7 +67,8 @@ std::map<std::string, int, std::less<>> add_scripts(TestGameBuilder& cartridge,
                          start + static_cast<std::ptrdiff_t>(std::min(longest, bytes.size() - at)));
         };
         const int place = BASE + static_cast<int>(at);
-        const Bytes script = rest(Gen2WorldScript::MAX_SCRIPT_BYTES);
+        const Bytes script = rest(
+            Gen2WorldScript::stored_script(ByteView(bytes).subspan(at), third).size());
         addresses[label.substr(FILE_NAME.size() + 1)] = place;
         cartridge.script(bank, place, script)
             .text(bank, place, rest(Gen2WorldScript::MAX_TEXT_BYTES))

@@ -49,7 +49,7 @@ extern "C" int LLVMFuzzerTestOneInput(const std::uint8_t* data, std::size_t size
     const ByteView input{data, size};
     for (const bool quenloe : {true, false}) {
         const ScriptReferences found = Gen2WorldScript::scan_references(input, 1, quenloe);
-        demand(found.scripts.size() + found.texts.size() <= 2 * Gen2WorldScript::MAX_COMMANDS);
+        demand(found.length <= size && found.scripts.size() + found.texts.size() <= size);
         for (std::size_t at = 0; at < std::min<std::size_t>(size, 64); ++at) {
             const ScriptCommand command =
                 Gen2WorldScript::command_at(input, static_cast<std::int64_t>(at), quenloe);

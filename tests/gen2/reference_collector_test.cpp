@@ -56,6 +56,21 @@ TEST(ReferenceCollector, KeepsTheOrderOfFirstArrival) {
     EXPECT_EQ(dump.found.movements.at("1:5110").size(), 3u);
 }
 
+TEST(ReferenceCollector, KeepsLongScriptsAndTextsToTheirEnd) {
+    constexpr int SETEVENT = 51, FLAGS = 600, LETTERS = 2000;
+    ScriptDump dump;
+    int at = 0x4000;
+    for (int flag = 0; flag < FLAGS; ++flag, at += 3) {
+        dump.put(at, {SETEVENT, flag & 0xFF, flag >> 8});
+    }
+    dump.put(at, {WRITETEXT, 0x00, 0x60, END});
+    std::fill_n(dump.bytes.begin() + RomFile::linear(1, 0x6001), LETTERS, 0x80);
+    dump.put(0x6001 + LETTERS, {0x57, 0x80});
+    dump.collect([](auto& collector) { collector.add_script({1, 0x4000}); });
+    EXPECT_EQ(dump.found.scripts.at("1:4000").size(), FLAGS * 3u + 4);
+    EXPECT_EQ(dump.found.text.at("1:6000").size(), LETTERS + 2u);
+}
+
 TEST(ReferenceCollector, SearchesDataOnceAScriptLeadsThere) {
     ScriptDump dump;
     dump.put(0x4000, {SJUMP, 0x00, 0x41})

@@ -1,5 +1,7 @@
 #include "game/gen2/script/world_script.h"
 
+#include <algorithm>
+
 #include "game/core/text.h"
 #include "game/gen2/script/script_opcodes.h"
 
@@ -92,9 +94,9 @@ ScriptCommand command_at(ByteView bytes, std::int64_t offset, bool quenloe_comma
 ScriptReferences scan_references(ByteView bytes, int bank, bool quenloe_commands) {
     using Refers = ScriptOperand::Refers;
     ScriptReferences found;
-    std::int64_t offset = 0;
-    for (int commands = 0; commands < MAX_COMMANDS; ++commands) {
-        const ScriptCommand command = command_at(bytes, offset, quenloe_commands);
+    while (true) {
+        const ScriptCommand command =
+            command_at(bytes, static_cast<std::int64_t>(found.length), quenloe_commands);
         if (!command.ok) {
             break;
         }
@@ -128,12 +130,21 @@ ScriptReferences scan_references(ByteView bytes, int bank, bool quenloe_commands
             }
             list->push_back({target_bank, command.*operand.field});
         }
-        offset += command.width;
+        found.length += static_cast<std::size_t>(command.width);
         if (command.form->stops) {
             break;
         }
     }
     return found;
+}
+
+ByteView stored_script(ByteView bytes, bool quenloe_commands) {
+    constexpr std::size_t LEAST = 512;
+    const std::size_t run =
+        scan_references(bytes.first(std::min<std::size_t>(MAX_SCRIPT_BYTES, bytes.size())), 0,
+                        quenloe_commands)
+            .length;
+    return bytes.first(std::min(std::max(run, LEAST), bytes.size()));
 }
 
 std::string_view command_name(int opcode, bool quenloe_commands) {

@@ -14,6 +14,7 @@ namespace tavrel {
 /// What the straight run of a script names, in the order of the run, repeats included.
 struct ScriptReferences {
     std::vector<BankedAddress> scripts, texts, movements, command_queues, elevators, data;
+    std::size_t length = 0; ///< of the run, in bytes
 };
 
 struct CommandQueueEntry : Result {
@@ -45,10 +46,10 @@ struct ElevatorFloors : Result {
 /// function is told which numbering holds. Nothing reads outside the bytes it is given.
 namespace Gen2WorldScript {
 
-inline constexpr int MAX_COMMANDS = 512;     ///< in one scan, and in one run of a script
-inline constexpr int MAX_CALL_DEPTH = 8;     ///< scripts that call each other
-inline constexpr int MAX_SCRIPT_BYTES = 512; ///< stored for one script
-inline constexpr int MAX_TEXT_BYTES = 1024;  ///< searched for a text's end
+inline constexpr int MAX_COMMANDS = 512;      ///< in one run of a script
+inline constexpr int MAX_CALL_DEPTH = 8;      ///< scripts that call each other
+inline constexpr int MAX_SCRIPT_BYTES = 4096; ///< searched for a script's end
+inline constexpr int MAX_TEXT_BYTES = 4096;   ///< searched for a text's end
 inline constexpr int TEXT_TERMINATOR = 0x57, TEXT_PROMPT = 0x58;
 
 inline constexpr int CMDQUEUE_NULL = 0, CMDQUEUE_STONETABLE = 2;
@@ -69,6 +70,10 @@ ScriptCommand command_at(ByteView bytes, std::int64_t offset, bool quenloe_comma
 /// Walks a script from its first byte up to the first command that does not go on to the next one.
 /// Branches are listed, not walked.
 ScriptReferences scan_references(ByteView bytes, int bank, bool quenloe_commands = true);
+
+/// What a cache keeps of the script with which the bytes begin: its straight run, and some of what
+/// follows a short one, since other scripts and data are looked up in there.
+ByteView stored_script(ByteView bytes, bool quenloe_commands = true);
 
 /// Empty for a byte that is no command.
 std::string_view command_name(int opcode, bool quenloe_commands = true);

@@ -155,11 +155,6 @@ TEST(WorldScript, ListsWhatARunRefersTo) {
     EXPECT_EQ(found.elevators, (Places{{5, 0x4600}}));
     EXPECT_EQ(found.data, (Places{{9, 0x4B00}}));
 
-    Bytes endless;
-    for (int i = 0; i < 600; ++i) {
-        endless.insert(endless.end(), {SCALL, 0x00, 0x40});
-    }
-    EXPECT_EQ(scan_references(endless, 5).scripts.size(), static_cast<std::size_t>(MAX_COMMANDS));
     EXPECT_EQ(pointer_key(3, 16384), "3:4000");
     EXPECT_EQ(pointer_key({12, 31}), "12:001F");
 }

@@ -148,7 +148,7 @@ MenuCollector::MenuCollector(RomFile rom)
 void MenuCollector::search(ByteView script, int bank) {
     List* uses = nullptr; // of the menu that was loaded last
     std::int64_t at = 0;
-    for (int i = 0; i < Gen2WorldScript::MAX_COMMANDS; ++i) {
+    while (true) {
         const ScriptCommand command = Gen2WorldScript::command_at(script, at, third_);
         if (!command.ok) {
             return;

@@ -39,8 +39,8 @@ Result read_standard_scripts(const RomFile& rom, ReferenceCollector* collector,
         if (payloads) {
             collector->add_script(at);
             payloads->standard_scripts.push_back(
-                {at, rom.view(script,
-                              std::min(Gen2WorldScript::MAX_SCRIPT_BYTES, rom.size() - script))});
+                {at, Gen2WorldScript::stored_script(rom.view(script, rom.size() - script),
+                                                    rom.id() == RomRegistry::QUENLOE)});
         }
     }
     return {};
