@@ -391,6 +391,11 @@ void ScriptRun::ask_game(RuntimeRequest::Values values, int special, Answered an
         commands_ > Gen2WorldScript::MAX_COMMANDS - COMMANDS_TO_PAY) {
         return fail("command_limit", {{"limit", Gen2WorldScript::MAX_COMMANDS}});
     }
+    // Battles and shops find what the script has given and taken, and change it themselves.
+    const bool owes = !staged.items.empty() || !staged.money.empty() || staged.coins;
+    if (owes && !form_of(question).changes_save && !keep_changes()) {
+        return;
+    }
     waiting_ = Waiting{std::move(question), {}, {}, std::move(answered)};
 }
 

@@ -53,6 +53,34 @@ TEST(ScriptBattle, EndsAsTheOutcomeSays) {
     }
 }
 
+// "Take these 5 balls and catch it!"
+TEST(ScriptBattle, FindsWhatTheScriptGaveAndLeavesWhatItChanged) {
+    ScriptBench bench(R"(
+script warden
+    giveitem 4 5
+    takemoney 0 200
+    loadwildmon 25 5
+    startbattle
+    givemoney 0 50
+    end
+)");
+    bench.cartridge.item(4, {{"pocket", 1}});
+    ChangeSet purse;
+    purse.money.set(0, 1000);
+    bench.state.apply_changes(purse);
+    bench.request.script = bench.address("warden");
+    Gen2WorldScriptRunner runner(bench.data(), bench.state, bench.request);
+    runner.advance();
+    EXPECT_EQ(bench.state.item_quantity(4), 5);
+    ChangeSet fought; // two balls were thrown, and there was a prize
+    fought.items.set(4, 3);
+    fought.money.set(0, 900);
+    bench.state.apply_changes(fought);
+    runner.complete_runtime_request(battle(BattleOutcome::WON));
+    EXPECT_EQ(bench.state.item_quantity(4), 3);
+    EXPECT_EQ(bench.state.money(), 950);
+}
+
 TEST(ScriptBattle, TrainerWalksUpSpeaksFightsAndRemembers) {
     ScriptBench bench(R"(
 text seen
