@@ -16,8 +16,8 @@ struct ScriptResult {
     enum class Status {
         COMPLETE,  ///< everything that it changed is kept
         WAITING,   ///< for the answer to `pending`
-        FAILED,    ///< nothing is kept; `reason` says why
-        RECOVERED, ///< a lost battle ended it: nothing is kept, the player wakes up elsewhere
+        FAILED,    ///< nothing is kept but what belongs to a gift; `reason` says why
+        RECOVERED, ///< likewise after a lost battle: the player wakes up elsewhere
     };
 
     Status status = Status::COMPLETE;

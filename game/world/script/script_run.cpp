@@ -118,9 +118,7 @@ void ScriptRun::fail(std::string reason, Record details) {
     if (state_ != State::RUNNING) {
         return;
     }
-    if (save_changed_ && state.apply_changes(staged).ok) {
-        tell_changes();
-    }
+    keep_what_the_save_has();
     state_ = State::FAILED;
     reason_ = reason.empty() ? "script_failed" : std::move(reason);
     details_ = std::move(details);
@@ -166,6 +164,12 @@ bool ScriptRun::keep_changes() {
     return true;
 }
 
+void ScriptRun::keep_what_the_save_has() {
+    if (save_changed_ && state.apply_changes(staged).ok) {
+        tell_changes();
+    }
+}
+
 void ScriptRun::tell_changes() {
     if (!staged.empty()) {
         const Record changes = staged.to_record();
@@ -180,6 +184,7 @@ void ScriptRun::abandon() {
 }
 
 void ScriptRun::recover(const BattleRecovery& recovery) {
+    keep_what_the_save_has();
     state_ = State::RECOVERED;
     recovery_ = recovery;
 }

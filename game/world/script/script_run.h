@@ -253,6 +253,7 @@ private:
 
     bool push(ScriptFrame frame);
     void execute_next();
+    void keep_what_the_save_has();
     void tell_changes();
     void answer_input(int row);
     Waiting take_waiting();
@@ -272,7 +273,7 @@ private:
     bool phone_announced_ = false;
 
     /// Somebody has already put something that the script gave into the save. What belongs to it
-    /// is then kept even if the run fails later.
+    /// is then kept even if the run fails later, or ends with a lost battle.
     bool save_changed_ = false;
     Random* random_;
     Random own_random_;

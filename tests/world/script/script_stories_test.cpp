@@ -134,6 +134,18 @@ script s
     EXPECT_EQ(setup.win_text->address, bench.address("won"));
 }
 
+TEST(ScriptBattle, AGiftBeforeItIsHadOnlyOnce) {
+    ScriptBench bench(
+        "script s\n givevell 25 5 0\n setevent 7\n loadwildmon 25 5\n"
+        " startbattle\n end\n");
+    RuntimeAnswer lost = battle(BattleOutcome::LOST);
+    lost.recovery = BattleRecovery{};
+    bench.answers["battle_requested"] = lost;
+    bench.play("s");
+    EXPECT_EQ(bench.result.status, Status::RECOVERED);
+    EXPECT_TRUE(bench.state.is_event_flag_active(7)) << "the creature is kept, too";
+}
+
 TEST(ScriptFinds, TakeWhatLiesThereIfThereIsRoom) {
     ScriptBench bench("script s\n end\n");
     bench.cartridge.item(3, {{"name", "POTION"}, {"pocket", 1}});
