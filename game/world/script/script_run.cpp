@@ -123,6 +123,11 @@ void ScriptRun::fail(std::string reason, Record details) {
     reason_ = reason.empty() ? "script_failed" : std::move(reason);
     details_ = std::move(details);
     waiting_.reset();
+    if (request->kind == ScriptKind::PHONE_SPECIAL) { // or it would ring again at every step
+        ChangeSet heard;
+        heard.pending_special_phone_call = 0;
+        state.apply_changes(heard);
+    }
     for (ScriptEvent::What& event : undo_) {
         emit(std::move(event));
     }

@@ -258,6 +258,17 @@ script call
     EXPECT_EQ(bench.state.values().phone_receive_cycle, 0);
 }
 
+TEST(ScriptPhone, AStoryCallThatFailsWasHeardAllTheSame) {
+    ScriptBench bench("script call\n setevent 5\n memcall 1\n end\n");
+    ChangeSet armed;
+    armed.pending_special_phone_call = 3;
+    bench.state.apply_changes(armed);
+    bench.request.kind = ScriptKind::PHONE_SPECIAL;
+    EXPECT_THAT(bench.play("call"), ElementsAre("failed: missing_runtime_pointer"));
+    EXPECT_EQ(bench.state.values().pending_special_phone_call, 0);
+    EXPECT_FALSE(bench.state.is_event_flag_active(5));
+}
+
 TEST(ScriptPhone, NumbersAreAcceptedRefusedOrTooMany) {
     ScriptBench bench("script s\n askforphonenumber 8\n end\n");
     List contacts;
