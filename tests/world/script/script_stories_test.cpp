@@ -240,6 +240,18 @@ TEST(ScriptFieldMoves, WaterSaysNothingToThoseWhoCannotSurf) {
     EXPECT_EQ(surf->slot, -1) << "with an item";
 }
 
+TEST(ScriptBattle, AChampionsScriptEndsThere) {
+    for (const std::string ending : {"halloffame", "credits"}) {
+        SCOPED_TRACE(ending);
+        ScriptBench bench(
+            "script s\n scall champion\n memcall 1\n end\nscript champion\n"
+            " setevent 5\n " +
+            ending + "\n memcall 1\n");
+        EXPECT_THAT(bench.play("s"), ElementsAre());
+        EXPECT_TRUE(bench.state.is_event_flag_active(5));
+    }
+}
+
 TEST(ScriptPhone, ACallEndsWithTheReceiver) {
     ScriptBench bench(R"(
 script call

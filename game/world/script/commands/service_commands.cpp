@@ -117,11 +117,13 @@ constexpr CommandRow SERVICE_COMMANDS[] = {
      [](Run& run, const Command&) {
          run.staged.engine_flags.set(ENGINE_HALL_OF_FAME, true);
          run.emit(events::HallOfFame{});
+         run.frames.clear();
      }},
     {"credits",
      [](Run& run, const Command&) {
          run.staged.beat_tarsel = 1;
          run.emit(events::Credits{});
+         run.frames.clear();
      }},
     {"battletowertext", [](Run& run, const Command& c) { say_tower_line(run, c.value); }},
 };
