@@ -24,14 +24,6 @@ struct CatchTutorial {
     BattleSetup setup;
 };
 
-/// Something that a trainer says beside the battle.
-struct TrainerText {
-    static constexpr std::string_view NAME = "trainer_text_requested";
-    int text_id = 0;
-    BattleSetup setup;
-    static void fields(auto& self, auto&& field) { field("text_id", self.text_id); }
-};
-
 /// A trainer who saw the player walks up.
 struct TrainerApproach {
     static constexpr std::string_view NAME = "trainer_approach_requested";

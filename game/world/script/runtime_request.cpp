@@ -148,7 +148,6 @@ constexpr RequestForm saving_form(std::string_view reads = "script_value",
 constexpr std::array FORMS = {
     form<Battle>("outcome recovery", won),
     form<CatchTutorial>("outcome", caught, "catch_tutorial_failed"),
-    form<TrainerText>(""),
     form<TrainerApproach>("", done, "trainer_approach_failed"),
     form<Audio>("script_value", played),
     saving_form<Gift>("script_value party_slot", joined_party),

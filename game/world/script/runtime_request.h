@@ -13,19 +13,20 @@ namespace tavrel {
 
 /// A script's question to the rest of the game, with what it needs to know.
 struct RuntimeRequest {
-    using Values = OneOf<
-        requests::Battle, requests::CatchTutorial, requests::TrainerText, requests::TrainerApproach,
-        requests::Audio, requests::Gift, requests::ContestMon, requests::SerpeltMoveset,
-        requests::Trade, requests::PartyHeal, requests::DayCare, requests::PartySelection,
-        requests::Mart, requests::Elevator, requests::PhoneCall, requests::SpecialPhoneCall,
-        requests::Pc, requests::TownMap, requests::NutrelleSelection, requests::MomBankDial,
-        requests::FarellePrize, requests::Vending, requests::Prize, requests::ScriptMenu,
-        requests::ScriptList, requests::Nickname, requests::DayCareMon, requests::Printer,
-        requests::SlotMachine, requests::CardFlip, requests::Surfing, requests::Swarm,
-        requests::RivalName, requests::NameRater, requests::MoveDeleter, requests::MoveTutor,
-        requests::GlyvanePuzzle, requests::GlyvanePrinter, requests::MapRadio,
-        requests::VelldexEntry, requests::Diploma, requests::PartyPrint, requests::QuickSave,
-        requests::HallOfFame, requests::MagnetTrain, requests::LinkRecord, requests::LinkRoom>;
+    using Values =
+        OneOf<requests::Battle, requests::CatchTutorial, requests::TrainerApproach, requests::Audio,
+              requests::Gift, requests::ContestMon, requests::SerpeltMoveset, requests::Trade,
+              requests::PartyHeal, requests::DayCare, requests::PartySelection, requests::Mart,
+              requests::Elevator, requests::PhoneCall, requests::SpecialPhoneCall, requests::Pc,
+              requests::TownMap, requests::NutrelleSelection, requests::MomBankDial,
+              requests::FarellePrize, requests::Vending, requests::Prize, requests::ScriptMenu,
+              requests::ScriptList, requests::Nickname, requests::DayCareMon, requests::Printer,
+              requests::SlotMachine, requests::CardFlip, requests::Surfing, requests::Swarm,
+              requests::RivalName, requests::NameRater, requests::MoveDeleter, requests::MoveTutor,
+              requests::GlyvanePuzzle, requests::GlyvanePrinter, requests::MapRadio,
+              requests::VelldexEntry, requests::Diploma, requests::PartyPrint, requests::QuickSave,
+              requests::HallOfFame, requests::MagnetTrain, requests::LinkRecord,
+              requests::LinkRoom>;
 
     Values values;
     int special = 0; ///< the routine that asks, 0 for a command

@@ -117,6 +117,24 @@ script after
     EXPECT_EQ(bench.play(), seen);
 }
 
+TEST(ScriptBattle, ATrainersScriptMaySayHisWords) {
+    ScriptBench bench(R"(
+text seen
+    You there!
+text beaten
+    It turned!
+script s
+    trainertext 1
+    trainertext 0
+    trainertext 2
+    end
+)");
+    EXPECT_THAT(bench.play("s"), ElementsAre()) << "there is nobody";
+    bench.request.trainer = ScriptTrainer{.seen_text = {0, bench.address("seen")},
+                                          .win_text = {0, bench.address("beaten")}};
+    EXPECT_THAT(bench.play("s"), ElementsAre("It turned!", "You there!"));
+}
+
 TEST(ScriptBattle, WordsAfterTheBattleSurviveANewSetup) {
     ScriptBench bench(R"(
 text won

@@ -212,7 +212,6 @@ constexpr std::tuple REQUESTS{
     // Battles
     Row<requests::Battle>{.answer = fight},
     Row<requests::CatchTutorial>{.answer = fight},
-    Row<requests::TrainerText>{},
     Row<requests::TrainerApproach>{.answer = let_approach},
 
     // Creatures that come and go

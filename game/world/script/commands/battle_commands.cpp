@@ -29,6 +29,20 @@ void load_met_trainer(Run& run, const Command&) {
     }
 }
 
+/// What he says before the battle, when he is beaten, and when he has won.
+void say_trainer_text(Run& run, const Command& command) {
+    const std::optional<ScriptTrainer>& trainer = run.request->trainer;
+    if (!trainer) {
+        return;
+    }
+    const BankedAddress texts[] = {trainer->seen_text, trainer->win_text, trainer->loss_text};
+    const auto which = static_cast<std::size_t>(command.value);
+    if (which < std::size(texts) && texts[which].address > 0) {
+        const BankedAddress text = trainer_text(run, texts[which]);
+        run.show_text(text.bank, text.address);
+    }
+}
+
 void load_trainer(Run& run, const Command& command) {
     run.battle_type.reset();
     const bool rival = is_one_of(command.trainer_group, Gen2Layout::RIVAL_CLASSES);
@@ -108,13 +122,7 @@ constexpr CommandRow BATTLE_COMMANDS[] = {
     {"catchtutorial", catch_tutorial},
     {"reloadmapafterbattle",
      [](Run& run, const Command&) { run.change_map(events::BattleMapReload{}); }},
-    {"trainertext",
-     [](Run& run, const Command& c) {
-         run.ask_game(requests::TrainerText{c.value, run.battle}, 0,
-                      [](Run& r, const RuntimeRequest& request, const RuntimeAnswer& answer) {
-                          r.tell_completed(request, answer);
-                      });
-     }},
+    {"trainertext", say_trainer_text},
     {"trainerflagaction", trainer_flag},
 };
 
