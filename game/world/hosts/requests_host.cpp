@@ -25,13 +25,11 @@ Result texts_ready(const GameData& data, std::string_view run,
 struct Readiness {
     using Answer = std::optional<Result>;
     const HostWorld& host;
-    const RuntimeRequest& request;
 
     Answer operator()(const requests::Mart& mart) const { return mart_of(host, mart); }
     Answer operator()(const requests::Elevator& elevator) const {
         return elevator_of(host, elevator);
     }
-    Answer operator()(const requests::PhoneCall&) const { return caller_of(host, request); }
     Answer operator()(const requests::NameRater&) const {
         return texts_ready(host.data(), "name_rater", Gen2Layout::NAME_RATER_TEXT_ORDER);
     }
@@ -84,7 +82,7 @@ PartyAnswer complete_request(const HostWorld& host, RuntimeAnswer answer, const 
     if (const auto* rival = request.as<requests::RivalName>()) {
         return name_rival(host, *rival, std::move(answer));
     }
-    if (const auto ready = request.values.visit(Readiness{host, request})) {
+    if (const auto ready = request.values.visit(Readiness{host})) {
         if (!*ready) {
             return {{*ready}};
         }
@@ -116,18 +114,11 @@ ElevatorPanel elevator_of(const HostWorld& host, const requests::Elevator& reque
     return panel;
 }
 
-Caller caller_of(const HostWorld& host, const RuntimeRequest& request) {
-    const auto* call = request.as<requests::PhoneCall>();
-    const MapData& maps = host.data().maps();
-    const ByteView codes = call ? maps.world_text(call->bank, call->address) : ByteView();
-    if (codes.empty() || !request.source) {
-        return {Result::failure("phone_caller_name_unavailable")};
-    }
+std::string caller_of(const GameData& data, const requests::PhoneCall& call) {
     // Mostly a plain string, unlike what scripts say.
-    const DecodedText text = maps.world_text_string(call->bank, call->address);
-    return {{},
-            text.ok ? text.text : Gen2Text::decode(codes, 0, codes.size()),
-            request.source->phone.value_or(PhoneCall())};
+    const ByteView codes = data.maps().world_text(call.bank, call.address);
+    const DecodedText text = data.maps().world_text_string(call.bank, call.address);
+    return text.ok ? text.text : Gen2Text::decode(codes, 0, codes.size());
 }
 
 } // namespace tavrel

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <string>
 #include <vector>
 
 #include "game/gen2/script/world_script.h"
@@ -13,6 +14,7 @@ struct RuntimeRequest;
 namespace requests {
 struct Elevator;
 struct Mart;
+struct PhoneCall;
 } // namespace requests
 
 /// Answers what the waiting script asks, through whoever serves it.
@@ -34,10 +36,6 @@ struct ElevatorPanel : Result {
 ElevatorPanel elevator_of(const HostWorld& host, const requests::Elevator& request);
 
 /// Who is on the phone that a script makes ring.
-struct Caller : Result {
-    std::string name;
-    PhoneCall phone;
-};
-Caller caller_of(const HostWorld& host, const RuntimeRequest& request);
+std::string caller_of(const GameData& data, const requests::PhoneCall& call);
 
 } // namespace tavrel

@@ -60,13 +60,6 @@ struct ElevatorStop {
     }
 };
 
-/// What becomes of a call that a script places.
-struct CallAnswer {
-    bool clear = false;                  ///< nobody calls any more
-    std::optional<BankedAddress> script; ///< what the other side says
-    PhoneCall phone;                     ///< and who that is
-};
-
 /// The answer to a request. A failed one ends the script; request_forms() tells which of the other
 /// fields each request reads.
 struct RuntimeAnswer : Result {
@@ -83,7 +76,6 @@ struct RuntimeAnswer : Result {
     std::optional<std::string> name;
     std::optional<ElevatorStop> floor;
     std::optional<SwarmChange> swarm;
-    std::optional<CallAnswer> call;
     bool audio_played = false;
 
     static RuntimeAnswer of(int script_value) {

@@ -212,12 +212,6 @@ struct ScriptRun {
     /// The person who was talked to turns to the player.
     void face_player();
 
-    /// A call takes the place of the one that the script belongs to.
-    void take_call(const PhoneCall& call) {
-        phone = call;
-        phone_announced_ = false;
-    }
-
     /// The party; null fails the run, since whoever asks cannot go on without it.
     const PartySummary* party(Record details = {});
 

@@ -1,9 +1,12 @@
 #include <gtest/gtest.h>
 
+#include "game/world/hosts/requests_host.h"
 #include "game/world/menus/menu_screen.h"
 #include "game/world/overworld/events/dispatch.h"
+#include "game/world/phone/phone_ring.h"
 #include "game/world/screen/player/player_menus.h"
 #include "game/world/screen/world_stage.h"
+#include "game/world/script/runtime_request.h"
 #include "game/world/state/world_state.h"
 #include "test_game/test_scripts.h"
 #include "tests/world/screen/played_world.h"
@@ -69,18 +72,19 @@ TEST(ScriptMenus, ALongOneScrollsAndOnlyThatRepeats) {
     EXPECT_TRUE(game.world().state->is_event_flag_active(CHOSEN));
 }
 
-TEST(ScriptMenus, ACallWaitsForThePlayer) {
-    for (const bool goes_on : {true, false}) {
-        Signposts country;
-        PlayedWorld game(country, ROAD, {4, 1});
-        game.turn(Button::UP);
-        game.press(Button::A);
-        ASSERT_TRUE(game.stage().overlays.is_open(HostSlot::SERVICE));
-        EXPECT_FALSE(direction_repeats(game.stage(), Button::DOWN));
-        game.press(goes_on ? Button::A : Button::B);
-        EXPECT_FALSE(script_busy(game.world()));
-        EXPECT_EQ(game.world().state->is_event_flag_active(CALLED), goes_on);
-    }
+TEST(ScriptMenus, ACallRingsUnderTheCallersNameBeforeItGoesOn) {
+    Signposts country;
+    PlayedWorld game(country, ROAD, {4, 1});
+    game.turn(Button::UP);
+    game.press(Button::A);
+    const RuntimeRequest* asked = pending_runtime_request(game.world());
+    ASSERT_TRUE(asked && asked->as<requests::PhoneCall>());
+    EXPECT_EQ(caller_of(country.data(), *asked->as<requests::PhoneCall>()), "FINN");
+    game.press(Button::A); // nobody answers before it has rung
+    EXPECT_FALSE(game.world().state->is_event_flag_active(CALLED));
+    game.frames(Gen2WorldPhoneRing::TOTAL_FRAMES);
+    EXPECT_FALSE(script_busy(game.world()));
+    EXPECT_TRUE(game.world().state->is_event_flag_active(CALLED));
 }
 
 TEST(ScriptMenus, WhatCameOfALessonIsReadBeforeItsScriptGoesOn) {

@@ -258,36 +258,6 @@ private:
     std::unique_ptr<Gen2WorldServicePage> page_;
 };
 
-class CallPage : public MenuPart {
-public:
-    CallPage(MenuScreen& menu, const PhoneCall& call, SharedAnswer answer)
-        : MenuPart(menu),
-          call_(call),
-          answer_(std::move(answer)),
-          page_(Gen2WorldServicePage::from_data(menu.data(), menu.frame_style())) {}
-
-    bool press(Button button) override {
-        if (VellButton::reads_on(button)) {
-            answer_->script_value = button == Button::A ? 1 : 0;
-            menu().leave();
-        }
-        return true;
-    }
-
-    std::vector<Layer> layers(const MenuOver& /*over*/) const override {
-        Gen2WorldServicePage::View view;
-        view.message = call_.out_of_area ? "This call will use the cartridge out-of-area script."
-                       : call_.same_map  ? "This call will use the cartridge same-map script."
-                                         : "The imported call record is ready.";
-        return page_ ? page_->layers(view) : std::vector<Layer>();
-    }
-
-private:
-    PhoneCall call_;
-    SharedAnswer answer_;
-    std::unique_ptr<Gen2WorldServicePage> page_;
-};
-
 } // namespace
 
 std::unique_ptr<MenuScreen> open_elevator(const MenuWorld& game, const requests::Elevator& request,
@@ -318,19 +288,6 @@ std::unique_ptr<MenuScreen> open_nutrelles(const MenuWorld& game,
         return nullptr;
     }
     opened->open<Nutrelles>(request.text, std::move(answer));
-    return opened;
-}
-
-std::unique_ptr<MenuScreen> open_phone_call(const MenuWorld& game,
-                                            const requests::PhoneCall& /*request*/,
-                                            SharedAnswer answer) {
-    auto opened = std::make_unique<MenuScreen>(game);
-    const HostWorld host = opened->host();
-    const Caller caller = host.request ? caller_of(host, *host.request) : Caller{};
-    if (!caller || !host.request) {
-        return nullptr;
-    }
-    opened->open<CallPage>(caller.phone, std::move(answer));
     return opened;
 }
 

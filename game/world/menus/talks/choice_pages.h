@@ -26,10 +26,4 @@ std::unique_ptr<MenuScreen> open_nutrelles(const MenuWorld& game,
                                            const requests::NutrelleSelection& request,
                                            SharedAnswer answer);
 
-/// Somebody whom a script phones: A goes on with the call, B gives it up. Null if nobody knows who
-/// it is.
-std::unique_ptr<MenuScreen> open_phone_call(const MenuWorld& game,
-                                            const requests::PhoneCall& request,
-                                            SharedAnswer answer);
-
 } // namespace tavrel

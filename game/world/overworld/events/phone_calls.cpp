@@ -89,8 +89,16 @@ ScriptResults advance_phone_ring_frame(Overworld& world) {
         return {};
     }
     phone.ring.reset();
+    if (!phone.request) {
+        return complete_runtime_request(world, RuntimeAnswer::of(1));
+    }
     ScriptRequest request = std::move(*std::exchange(phone.request, nullptr));
     return run_script(world, std::move(request));
+}
+
+void ring_for_script(Overworld& world) {
+    world.phone.ring = std::make_unique<Gen2WorldPhoneRing>();
+    world.phone.request.reset();
 }
 
 PhoneAttempt try_receive_phone_call(Overworld& world, Random* random, bool force) {

@@ -16,8 +16,12 @@ class Random;
 /// Whether the phone rings; no move is taken then.
 bool phone_ring_active(const Overworld& world);
 
-/// Once a frame while it rings. The frame that ends the ringing runs the call.
+/// Once a frame while it rings. The frame that ends the ringing runs the call, or lets the script
+/// go on.
 ScriptResults advance_phone_ring_frame(Overworld& world);
+
+/// The phone rings for the script that waits for a requests::PhoneCall, which goes on after it.
+void ring_for_script(Overworld& world);
 
 /// A call that was tried. It is ok if the phone rings now.
 struct PhoneAttempt : Result {

@@ -11,7 +11,7 @@ struct ScriptRequest;
 /// The phone as it rings. phone_calls.h lets it.
 struct PhoneState {
     std::unique_ptr<Gen2WorldPhoneRing> ring;
-    std::unique_ptr<ScriptRequest> request; ///< the call that follows
+    std::unique_ptr<ScriptRequest> request; ///< the call that follows; null: a script waits
 };
 
 /// The radio programme under way. radio.h tunes it.

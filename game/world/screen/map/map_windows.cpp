@@ -17,6 +17,7 @@
 #include "game/render/page/services/sign_page.h"
 #include "game/render/text/font.h"
 #include "game/render/world/palettes.h"
+#include "game/world/hosts/requests_host.h"
 #include "game/world/overworld/events/dispatch.h"
 #include "game/world/overworld/events/phone_calls.h"
 #include "game/world/overworld/events/script_waits.h"
@@ -49,6 +50,18 @@ std::optional<Layer> caller_box(const WorldStage& stage, const Gen2WorldPhoneRin
         font->draw_text(row.text, panel.shades, {row.offset.x * TILE, row.offset.y * TILE});
     }
     return panel.layer();
+}
+
+/// A script tells only the name of whom it lets phone.
+PhoneContact who_phones(const WorldStage& stage) {
+    if (const auto& call = stage.world.phone.request) {
+        const PhoneContact* contact =
+            stage.data.facilities().phone_contact(call->phone->contact_id);
+        return contact ? *contact : PhoneContact();
+    }
+    const RuntimeRequest* asked = pending_runtime_request(stage.world);
+    const auto* call = asked ? asked->as<requests::PhoneCall>() : nullptr;
+    return {.label = call ? caller_of(stage.data, *call) : ""};
 }
 
 /// Signs are written in the map's own text colours.
@@ -225,8 +238,7 @@ void advance_phone_ring(WorldStage& stage) {
         return; // no tone cuts the one before it short
     }
     windows.ring_watch = {};
-    const PhoneContact* contact =
-        stage.data.facilities().phone_contact(stage.world.phone.request->phone->contact_id);
+    const PhoneContact contact = who_phones(stage);
     ring.advance_frame();
     const ScriptResults results = advance_phone_ring_frame(stage.world);
 
@@ -238,8 +250,8 @@ void advance_phone_ring(WorldStage& stage) {
         if (phase == Phase::RINGING) {
             play_effect(stage, Gen2Sfx::SFX_CALL, true);
         }
-        if (phase != Phase::PRE_RING && contact) {
-            windows.caller = caller_box(stage, ring, *contact);
+        if (phase != Phase::PRE_RING) {
+            windows.caller = caller_box(stage, ring, contact);
         }
     }
     if (!results.empty()) {

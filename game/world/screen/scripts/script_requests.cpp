@@ -12,6 +12,7 @@
 #include "game/world/menus/talks/choice_pages.h"
 #include "game/world/menus/talks/script_talk.h"
 #include "game/world/menus/talks/service_talks.h"
+#include "game/world/overworld/events/phone_calls.h"
 #include "game/world/screen/battles/approaching_trainer.h"
 #include "game/world/screen/battles/battle_door.h"
 #include "game/world/screen/map/map_fades.h"
@@ -102,6 +103,11 @@ bool crown(WorldStage& stage, const requests::HallOfFame& /*asked*/) {
 
 bool turn_on(WorldStage& stage, const requests::MapRadio& radio) {
     return !turn_house_radio_on(stage, radio.station) && go_on_with(stage, RuntimeAnswer::of(0));
+}
+
+bool ring(WorldStage& stage, const requests::PhoneCall& /*asked*/) {
+    ring_for_script(stage.world);
+    return false;
 }
 
 bool move_guest(WorldStage& stage, const requests::DayCareMon& asked) {
@@ -245,7 +251,7 @@ constexpr std::tuple REQUESTS{
     Row<requests::ScriptList>{choose<open_script_list>},
 
     // The phone and the radio
-    Row<requests::PhoneCall>{choose<open_phone_call>},
+    Row<requests::PhoneCall>{.answer = ring},
     Row<requests::SpecialPhoneCall>{},
     Row<requests::MapRadio>{.answer = turn_on},
     Row<requests::Swarm>{},

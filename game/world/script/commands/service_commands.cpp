@@ -42,24 +42,6 @@ void ask_for_number(Run& run, const Command& command) {
         Run::Cancel::COUNTS);
 }
 
-void answer_call(Run& run, const RuntimeRequest& request, const RuntimeAnswer& answer) {
-    run.tell_completed(request, answer);
-    run.value = answer.script_value.value_or(1);
-    if (!answer.call) {
-        return;
-    }
-    if (answer.call->clear) {
-        run.phone.reset();
-        run.value = 1;
-    } else if (answer.call->script) {
-        const BankedAddress script = *answer.call->script;
-        run.take_call(answer.call->phone);
-        if (!run.call(script.bank, script.address)) {
-            run.fail("phone_script_missing", {{"bank", script.bank}, {"address", script.address}});
-        }
-    }
-}
-
 void hang_up(Run& run, const Command&) {
     run.emit(events::PhoneHangup{Gen2WorldPhone::HANG_UP_FRAMES});
     run.wait_frames(Gen2WorldPhone::HANG_UP_FRAMES, pending::Wait::Scene::HANG_UP);
@@ -96,7 +78,7 @@ constexpr CommandRow SERVICE_COMMANDS[] = {
     {"askforphonenumber", ask_for_number},
     {"phonecall",
      [](Run& run, const Command& c) {
-         run.ask_game(requests::PhoneCall{run.text_bank(c.address), c.address}, 0, answer_call);
+         run.ask_game(requests::PhoneCall{run.text_bank(c.address), c.address}, 0);
      }},
     {"hangup", hang_up},
     {"specialphonecall",
