@@ -135,6 +135,12 @@ void after_map_settled(WorldStage& stage, bool stepped) {
     }
 }
 
+void furnish_map(WorldStage& stage) {
+    if (const ScriptResults results = run_entry_callbacks(stage.world); !results.empty()) {
+        show_script_results(stage, results);
+    }
+}
+
 void spend_day_care_steps(WorldStage& stage) {
     Gen2WorldState& state = *stage.world.state;
     int owed = std::exchange(state.passing.owed_day_care_steps, 0);

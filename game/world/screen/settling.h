@@ -10,6 +10,9 @@ struct WorldStage;
 /// `stepped` says that he walked there.
 void after_map_settled(WorldStage& stage, bool stepped = true);
 
+/// The player has come onto another map, which is not seen yet: its callbacks change it first.
+void furnish_map(WorldStage& stage);
+
 /// The day care's creatures grow by the steps that were walked meanwhile.
 void spend_day_care_steps(WorldStage& stage);
 

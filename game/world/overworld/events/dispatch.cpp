@@ -294,6 +294,20 @@ ScriptResults dispatch_map_entry(Overworld& world) {
     return results;
 }
 
+ScriptResults run_entry_callbacks(Overworld& world) {
+    ScriptQueue& scripts = world.scripts;
+    if (scripts.waiting.empty()) {
+        return {};
+    }
+    const Gen2WorldMap* const map = world.map;
+    const bool scene = std::exchange(scripts.scene_pending, false);
+    ScriptResults results = run_event_queue(world);
+    if (world.map == map && !scripts.scene_ran) {
+        scripts.scene_pending = scene;
+    }
+    return results;
+}
+
 ScriptResults dispatch_callbacks(Overworld& world, int type) {
     if (idle(world)) {
         queue_map_callbacks(world, type);

@@ -34,6 +34,10 @@ ScriptResults dispatch_script_events(Overworld& world, bool coord_events = true)
 /// Once when a world has been opened.
 ScriptResults dispatch_map_entry(Overworld& world);
 
+/// On the way onto another map, before it is seen: its callbacks alone. The scene's script waits
+/// until the player stands there.
+ScriptResults run_entry_callbacks(Overworld& world);
+
 /// The map's callbacks of a type; -1 for all.
 ScriptResults dispatch_callbacks(Overworld& world, int type = -1);
 

@@ -82,6 +82,7 @@ void fly(WorldStage& stage, int spawn) {
             return;
         }
         show_map_after_journey(stage);
+        furnish_map(stage);
         stage.effects.start_fly(icon, true);
         flap(stage, LANDING_FLAPS);
         add_to_tail(stage, Wait::SPRITES);

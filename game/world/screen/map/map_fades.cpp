@@ -65,6 +65,7 @@ void advance_map_fade(WorldStage& stage) {
     }
     if (fade.stage == MapFade::Stage::OUT) {
         take_map_warp(stage, fade.fall ? MAP_ENTRY_FALL : MAP_ENTRY_DOOR);
+        furnish_map(stage);
         begin_stage(stage, MapFade::Stage::IN);
         return;
     }

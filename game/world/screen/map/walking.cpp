@@ -69,6 +69,7 @@ void begin_step(WorldStage& stage, const MoveResult& move) {
     if (move.kind == Kind::CONNECTION) {
         show_neighbouring_map(stage);
         fade_to_map_music(stage);
+        furnish_map(stage);
     }
     mark_moved(stage);
     if (stage.world.step.in_progress()) {
