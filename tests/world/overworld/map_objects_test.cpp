@@ -172,6 +172,15 @@ TEST(ScriptEffects, OutliveALoadOfTheMap) {
                                         "map_change_failed"}));
 }
 
+TEST(ScriptEffects, AGuideWhoHasJustAppearedIsFollowed) {
+    SmallWorld country;
+    country.map(HERE, meadow(), with_objects({{{"x", 4}, {"y", 5}}})).open(HERE, {4, 2});
+    apply(country, {{events::ObjectVisibility{0, false}, HERE}});
+    apply(country,
+          {{events::ObjectVisibility{0, true}, HERE}, {events::ObjectFollow{-1, 0, true}, HERE}});
+    EXPECT_TRUE(country->follow);
+}
+
 TEST(FieldSteps, RustleTheGrassOnce) {
     SmallWorld country;
     country.map(HERE, meadow(), with_objects({{{"x", 2}, {"y", 2}}, {{"x", 6}, {"y", 6}}}))

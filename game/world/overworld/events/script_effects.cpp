@@ -40,9 +40,7 @@ public:
 
     /// What was produced. Objects that were changed show it now.
     std::vector<ScriptEvent> finish() {
-        if (reload_objects_) {
-            load_objects(world_, true);
-        }
+        show_changes();
         return std::move(replies_);
     }
 
@@ -174,6 +172,7 @@ private:
 
     void on(const events::ObjectFollow& event) {
         if (map_ == world_.map->id()) {
+            show_changes(); // nobody follows who is not there yet
             start_object_follow(world_, event.object_index, event.target_index, event.exact);
         }
     }
@@ -230,6 +229,11 @@ private:
     void fail_map(std::string reason) { reply(events::MapChangeFailed{std::move(reason)}); }
     void take(std::vector<ScriptEvent> replies) {
         std::move(replies.begin(), replies.end(), std::back_inserter(replies_));
+    }
+    void show_changes() {
+        if (std::exchange(reload_objects_, false)) {
+            load_objects(world_, true);
+        }
     }
     void changed(bool reload) { reload_objects_ = reload_objects_ || reload; }
 
