@@ -3,7 +3,9 @@
 #include "game/gen2/script/world_script.h"
 #include "game/world/overworld/events/command_queues.h"
 #include "game/world/overworld/events/script_effects.h"
+#include "game/world/overworld/events/script_waits.h"
 #include "game/world/overworld/people/object_clock.h"
+#include "game/world/overworld/people/object_passes.h"
 #include "game/world/overworld/people/trainer_approach.h"
 #include "game/world/overworld/player/field_steps.h"
 #include "game/world/overworld/player/player_steps.h"
@@ -146,6 +148,47 @@ TEST(ScriptEffects, WalkPeopleAlongTheirMovement) {
     EXPECT_EQ(apply(country, {{events::PlayerMovement{0, 0, Bytes{99}}, HERE},
                               {events::ObjectMovement{0, 0, 0, Bytes{71}}, THERE}}),
               (std::vector<std::string>{"movement_failed", "movement_failed"}));
+}
+
+TEST(ScriptEffects, PeopleVanishAndSpinInTheirPlaceAmongTheSteps) {
+    SmallWorld country;
+    country
+        .map(HERE, meadow(),
+             with_objects({{{"x", 4}, {"y", 5}}, {{"x", 4}, {"y", 1}}, {{"x", 1}, {"y", 1}}}))
+        .open(HERE, {4, 2});
+    const auto object = [&](std::size_t index) -> const Gen2WorldObject& {
+        return country->objects[index];
+    };
+    const auto pass = [&](int passes) {
+        for (; passes > 0; --passes) {
+            advance_scripted_steps_pass(*country);
+        }
+    };
+    // step down, remove; dig for 4 passes, hide, sleep 3, show its bubble, sleep 3, hide it
+    apply(country, {{events::ObjectMovement{0, 0, 0, Bytes{12, 73, 71}}, HERE},
+                    {events::ObjectMovement{1, 0, 0, Bytes{79, 4, 61, 64, 84, 64, 83, 71}}, HERE},
+                    {events::ObjectFacing{2, FACING_UP}, HERE}}); // the objects are loaded again
+    EXPECT_TRUE(object(0).active && object(1).active);
+    EXPECT_EQ(object(1).step_kind, StepKind::STEP_DIG);
+    pass(4);
+    EXPECT_TRUE(object(0).active);
+    EXPECT_FALSE(object(1).active);
+    pass(3);
+    EXPECT_TRUE(object(1).emote_visible);
+    EXPECT_TRUE(scripted_movement_in_progress(*country));
+    pass(3);
+    EXPECT_FALSE(object(1).emote_visible);
+    EXPECT_TRUE(object(0).deleted);
+    EXPECT_FALSE(scripted_movement_in_progress(*country));
+    set_object_time(*country, 12, 1);
+    EXPECT_FALSE(object(0).active || object(1).active);
+
+    // whirl away, hide
+    apply(country, {{events::PlayerMovement{0, 0, Bytes{76, 61, 71}}, HERE}});
+    EXPECT_EQ(country->step.remaining, 16);
+    while (advance_player_step_pass(*country)) {
+        EXPECT_EQ(country->player_object->deleted, !country->step.in_progress());
+    }
 }
 
 TEST(ScriptEffects, OutliveALoadOfTheMap) {

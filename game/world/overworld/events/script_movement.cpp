@@ -55,7 +55,7 @@ private:
         void (Walk::*player)(const MovementCommand&);
         void (Walk::*object)(const MovementCommand&);
     };
-    static const std::array<Order, 15> ORDERS;
+    static const std::array<Order, 19> ORDERS;
 
     /// False when the movement ends there.
     bool take(const MovementCommand& command) {
@@ -105,9 +105,9 @@ private:
     void queue(const QueuedStep& next) {
         if (object_) {
             object_->queue_step(next);
+            remember_step_change(world_, *object_);
         } else {
-            queue_player_step(world_, next.direction, next.passes, next.jumping, next.facing,
-                              next.kind);
+            queue_player_step(world_, next);
         }
     }
 
@@ -132,6 +132,13 @@ private:
     void fall(const MovementCommand&) {
         queue({.passes = SKYFALL_HIDDEN_PASSES + SKYFALL_FALL_PASSES, .kind = StepKind::SKYFALL});
     }
+    /// Digs himself in or out, or whirls away.
+    void spin(const MovementCommand& command) {
+        constexpr int WHIRL = 16;
+        const bool digs = command.width == 2;
+        const int passes = !digs ? WHIRL : command.value > 0 ? command.value : LONGEST_WAIT;
+        queue({.passes = passes, .kind = StepKind::STEP_DIG});
+    }
     void shake(const MovementCommand& command) {
         reply(events::ScreenShake{command.value, "player_movement"});
     }
@@ -144,17 +151,15 @@ private:
     }
 
     void show(const MovementCommand& command) {
-        const ObjectKey key{world_.map->id(), index_};
-        object_->active = command.kind == "show_object";
-        object_->deleted = object_->deleted && !object_->active;
-        world_.object_overrides.shown[key] = object_->active;
+        queue({.change = command.kind == "show_object" ? StepChange::SHOW : StepChange::HIDE});
     }
     void remove(const MovementCommand&) {
-        delete_object(world_, index_);
+        queue({.change = StepChange::REMOVE});
         reply(events::ObjectDeleted{index_});
     }
     void show_emote(const MovementCommand& command) {
-        object_->set_emote(object_->emote, command.kind == "show_emote");
+        queue({.change =
+                   command.kind == "show_emote" ? StepChange::SHOW_EMOTE : StepChange::HIDE_EMOTE});
     }
     void shake_tree(const MovementCommand&) {
         object_->queue_tree_shake(TREE_SHAKE_FRAMES);
@@ -168,7 +173,7 @@ private:
     int facing_;              ///< after the last command
 };
 
-const std::array<Walk::Order, 15> Walk::ORDERS = {{
+const std::array<Walk::Order, 19> Walk::ORDERS = {{
     {"step_sleep", &Walk::sleep, &Walk::sleep},
     {"set_sliding", &Walk::set_sliding, &Walk::set_sliding},
     {"remove_sliding", &Walk::set_sliding, &Walk::set_sliding},
@@ -177,8 +182,12 @@ const std::array<Walk::Order, 15> Walk::ORDERS = {{
     {"skyfall", &Walk::fall, &Walk::pass_on},
     {"step_shake", &Walk::shake, &Walk::pass_on},
     {"step_wait_end", &Walk::nothing, &Walk::pass_on},
-    {"show_object", &Walk::pass_on, &Walk::show},
-    {"hide_object", &Walk::pass_on, &Walk::show},
+    {"step_dig", &Walk::spin, &Walk::spin},
+    {"return_dig", &Walk::spin, &Walk::spin},
+    {"teleport_from", &Walk::spin, &Walk::spin},
+    {"teleport_to", &Walk::spin, &Walk::spin},
+    {"show_object", &Walk::show, &Walk::show},
+    {"hide_object", &Walk::show, &Walk::show},
     {"remove_object", &Walk::pass_on, &Walk::remove},
     {"show_emote", &Walk::pass_on, &Walk::show_emote},
     {"hide_emote", &Walk::pass_on, &Walk::show_emote},

@@ -187,6 +187,7 @@ void Gen2WorldObject::queue_step(const QueuedStep& asked) {
         return;
     }
     apply_direction(step.facing);
+    take_change(step.change);
     if (step.passes > 0 || step.direction != NO_DIRECTION) {
         scripted_steps = true;
         begin_step(step);
@@ -201,6 +202,22 @@ void Gen2WorldObject::queue_wait(int length) {
 void Gen2WorldObject::queue_tree_shake(int passes) {
     weird_tree = true;
     queue_wait(passes);
+}
+
+void Gen2WorldObject::take_change(StepChange change) {
+    switch (change) {
+        case StepChange::NONE:
+            return;
+        case StepChange::SHOW_EMOTE:
+        case StepChange::HIDE_EMOTE:
+            return set_emote(emote, change == StepChange::SHOW_EMOTE);
+        case StepChange::SHOW:
+        case StepChange::HIDE:
+        case StepChange::REMOVE:
+            active = change == StepChange::SHOW;
+            deleted = change == StepChange::REMOVE || (deleted && !active);
+            changed = change;
+    }
 }
 
 void Gen2WorldObject::begin_step(const QueuedStep& step) {
@@ -240,6 +257,7 @@ void Gen2WorldObject::start_next_step() {
         const QueuedStep next = queued_steps.front();
         queued_steps.pop_front();
         apply_direction(next.facing);
+        take_change(next.change);
         if (next.passes > 0 || next.direction != NO_DIRECTION) {
             begin_step(next);
             return;

@@ -31,6 +31,9 @@ struct ObjectPresentation {
     StepQueue queued_steps;
     bool scripted_steps = false; ///< a script moves the object
 
+    /// What has become of it between its steps, until remember_step_change() has seen that.
+    StepChange changed = StepChange::NONE;
+
     // What scripts set
     bool fixed_facing = false; ///< steps do not turn it
     bool sliding = false;      ///< steps show no walking frames
@@ -158,6 +161,7 @@ struct Gen2WorldObject : ObjectPresentation {
     std::optional<Span> step_span(double fraction = 0) const;
 
 private:
+    void take_change(StepChange change);
     void begin_step(const QueuedStep& step);
     void start_next_step();
 };

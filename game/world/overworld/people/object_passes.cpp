@@ -6,6 +6,7 @@
 #include "game/world/overworld/overworld.h"
 #include "game/world/overworld/people/map_object.h"
 #include "game/world/overworld/people/people_habits.h"
+#include "game/world/overworld/people/script_objects.h"
 #include "game/world/overworld/player/player_steps.h"
 
 namespace tavrel {
@@ -132,6 +133,7 @@ bool advance_scripted_steps_pass(Overworld& world) {
     for (Object& object : world.objects) {
         if (object.scripted_steps && !object.deleted) {
             advanced = object.tick_step() || advanced;
+            remember_step_change(world, object);
         }
     }
     return advanced;

@@ -1,6 +1,7 @@
 #include "game/world/overworld/people/script_objects.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "game/data/records/gen2_world_map.h"
 #include "game/world/overworld/events/script_effects.h"
@@ -104,6 +105,15 @@ void delete_object(Overworld& world, int index) {
     object.deleted = true;
     object.active = false;
     stop_following(world, index);
+}
+
+void remember_step_change(Overworld& world, Gen2WorldObject& object) {
+    const StepChange change = std::exchange(object.changed, StepChange::NONE);
+    if (change == StepChange::REMOVE) {
+        delete_object(world, object.index);
+    } else if (change != StepChange::NONE) {
+        world.object_overrides.shown[{world.map->id(), object.index}] = object.active;
+    }
 }
 
 } // namespace tavrel

@@ -27,6 +27,9 @@ bool turn_object_to_object(Overworld& world, MapId map, int index, int target);
 /// Takes an object off the current map.
 void delete_object(Overworld& world, int index);
 
+/// Who was shown, hidden or removed between his steps stays so when the objects are loaded again.
+void remember_step_change(Overworld& world, Gen2WorldObject& object);
+
 /// The player or an object walks along a stream of steps. Everybody else stands still until the
 /// script ends or its wait is over.
 std::vector<ScriptEvent> move_by_script(Overworld& world, MapId map,

@@ -47,6 +47,14 @@ void begin_step(Overworld& world, const QueuedStep& next) {
     }
 }
 
+/// What a step changes before it is taken.
+void begin_queued(Overworld& world, const QueuedStep& next) {
+    face(world, next.facing);
+    if (next.change == StepChange::SHOW || next.change == StepChange::HIDE) {
+        world.player_object->deleted = next.change == StepChange::HIDE;
+    }
+}
+
 void warp_under_queued_walk(Overworld& world) {
     if (!world.walking.scripted_walks_warp || world.step.queue.empty()) {
         return;
@@ -80,7 +88,7 @@ void start_next_step(Overworld& world) {
     while (!step.queue.empty()) {
         const QueuedStep next = step.queue.front();
         step.queue.pop_front();
-        face(world, next.facing);
+        begin_queued(world, next);
         if (next.passes > 0 || next.direction != NO_DIRECTION) {
             begin_step(world, next);
             return;
@@ -140,15 +148,20 @@ void start_player_step(Overworld& world, Cell direction, int passes, bool jumpin
 
 void queue_player_step(Overworld& world, Cell direction, int passes, bool jumping, Cell facing,
                        StepKind kind) {
+    queue_player_step(world, {direction, passes, jumping, facing, kind});
+}
+
+void queue_player_step(Overworld& world, QueuedStep next) {
     PlayerStep& step = world.step;
-    const QueuedStep next{direction, std::max(passes, 0), jumping, facing, kind, step.slides};
+    next.passes = std::max(next.passes, 0);
+    next.sliding = step.slides;
     if (step.in_progress() || !step.queue.empty()) {
         step.queue.push_back(next);
         step.scripted = true;
         return;
     }
-    face(world, facing);
-    if (next.passes > 0 || direction != NO_DIRECTION) {
+    begin_queued(world, next);
+    if (next.passes > 0 || next.direction != NO_DIRECTION) {
         step.scripted = true;
         begin_step(world, next);
     }

@@ -21,6 +21,7 @@ void start_player_step(Overworld& world, Cell direction, int passes, bool jumpin
 /// Follows the steps under way. A turn on the spot has neither direction nor passes.
 void queue_player_step(Overworld& world, Cell direction, int passes, bool jumping = false,
                        Cell facing = NO_DIRECTION, StepKind kind = StepKind::STEP);
+void queue_player_step(Overworld& world, QueuedStep next);
 
 /// Forgets every step, and what was to follow them.
 void clear_player_step(Overworld& world);

@@ -64,6 +64,9 @@ constexpr int passes_in_frames(int passes) {
 /// Passes for each cell of a script's step, 0 for kinds that cross none.
 int scripted_step_passes(StepKind kind);
 
+/// What becomes of the walker before a step of his.
+enum class StepChange { NONE, SHOW, HIDE, REMOVE, SHOW_EMOTE, HIDE_EMOTE };
+
 /// A step that waits for the one before it to end.
 struct QueuedStep {
     Cell direction; ///< to where it leads, NO_DIRECTION for a turn or a pause
@@ -72,6 +75,7 @@ struct QueuedStep {
     Cell facing; ///< where to look from then on; NO_DIRECTION changes nothing
     StepKind kind = StepKind::NONE;
     bool sliding = false;
+    StepChange change = StepChange::NONE;
     bool operator==(const QueuedStep&) const = default;
 };
 using StepQueue = std::deque<QueuedStep>;
