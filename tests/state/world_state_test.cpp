@@ -46,7 +46,7 @@ TEST_F(WorldCommit, RefusesEverythingOrNothing) {
         {"invalid_bc_ball_stage", {.items = {{5, 3}}, .bc_ball_stage = 6}},
         {"invalid_coins", {.coins = -1}},
         {"invalid_swarm_map", {.swarm = SwarmChange{}}},
-        {"invalid_fishing_swarm_species", {.swarm = SwarmChange{false, 0, {}, 212}}},
+        {"invalid_fishing_swarm_species", {.fishing_swarm_species = 212}},
         {"invalid_item_order", {.item_order = {{9, 9}}}},
         {"invalid_item_order", {.item_order = {{9}}}},
         {"invalid_item_order", {.item_order = {{9, 5}}}},
@@ -148,12 +148,14 @@ TEST_F(WorldFlags, ANewDayClearsItsOwn) {
     for (const int flag : {79, 80, 96, 97, 98, 101, 158, 161}) {
         state.set_engine_flag(flag);
     }
+    state.set(&WorldValues::fishing_swarm_species, 211);
     state.set(&WorldValues::lucky_number_days_left, 2);
     state.set(&WorldValues::jarrik_break_timer, 1);
     const Gen2WorldState eve = state;
     ScriptedRandom random{6};
     EXPECT_TRUE(reset_daily_flags(state, true, &random, 3));
     EXPECT_EQ(state.values().engine_flags, (NumberSet{79, 98}));
+    EXPECT_EQ(state.values().fishing_swarm_species, 0);
     EXPECT_EQ(state.values().lucky_number_days_left, 0);
     EXPECT_EQ(state.values().jarrik_break_timer, 5);
 

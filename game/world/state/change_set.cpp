@@ -128,14 +128,10 @@ Result merge_swarm(WorldValues& values, const SwarmChange& swarm) {
     if (swarm.active && (swarm.map.group < 0 || swarm.map.number < 0)) {
         return Result::failure("invalid_swarm_map");
     }
-    if (!WorldValues::is_fishing_swarm(swarm.fishing_species)) {
-        return Result::failure("invalid_fishing_swarm_species");
-    }
     if (swarm.kind != SWARM_DRILBUN && swarm.kind != SWARM_WHIZZET) {
         return Result::failure("invalid_swarm_kind");
     }
     values.swarm_maps[swarm.kind] = swarm.active ? swarm.map : MapId{};
-    values.fishing_swarm_species = swarm.fishing_species;
     return {};
 }
 
@@ -152,11 +148,8 @@ void move_byte_flags(WorldValues& values, const ChangeSet& changes) {
 } // namespace
 
 Record SwarmChange::to_record() const {
-    return {{"active", active},
-            {"kind", kind},
-            {"map_group", map.group},
-            {"map_number", map.number},
-            {"fishing_species", fishing_species}};
+    return {
+        {"active", active}, {"kind", kind}, {"map_group", map.group}, {"map_number", map.number}};
 }
 
 Record ChangeSet::to_record() const {
@@ -184,6 +177,7 @@ Record ChangeSet::to_record() const {
     if (swarm) {
         runtime.emplace("swarm", swarm->to_record());
     }
+    add("fishing_swarm_species", fishing_swarm_species);
     add("best_flundrel", best_flundrel);
     return {{"flags", std::move(flags)},
             {"scenes", scenes.to_record()},
@@ -238,6 +232,12 @@ Result merge_changes(WorldValues& values, const ChangeSet& changes, const StateH
         if (Result merged = merge_swarm(values, *changes.swarm); !merged) {
             return merged;
         }
+    }
+    if (const auto& fish = changes.fishing_swarm_species) {
+        if (!WorldValues::is_fishing_swarm(*fish)) {
+            return Result::failure("invalid_fishing_swarm_species");
+        }
+        values.fishing_swarm_species = *fish;
     }
     if (changes.best_flundrel) {
         values.best_flundrel = *changes.best_flundrel;

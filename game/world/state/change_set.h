@@ -14,7 +14,6 @@ struct SwarmChange {
     bool active = true;
     int kind = SWARM_DRILBUN;
     MapId map;
-    int fishing_species = 0;
 
     Record to_record() const;
     bool operator==(const SwarmChange&) const = default;
@@ -45,6 +44,7 @@ struct ChangeSet {
     std::optional<bool> just_battled;
 
     std::optional<SwarmChange> swarm;
+    std::optional<int> fishing_swarm_species; ///< 0 for none
     std::optional<BestFlundrel> best_flundrel;
 
     /// All items of the pack or the PC, in the order that they get.

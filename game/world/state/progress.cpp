@@ -105,9 +105,7 @@ bool reset_daily_flags(Gen2WorldState& state, bool quenloe, Random* random, int 
         for (MapId& map : values.swarm_maps) {
             changed |= std::exchange(map, {}) != MapId{};
         }
-        if (!quenloe) {
-            changed |= std::exchange(values.fishing_swarm_species, 0) != 0;
-        }
+        changed |= std::exchange(values.fishing_swarm_species, 0) != 0;
         if (values.lucky_number_days_left > 0) {
             values.lucky_number_days_left = std::max(values.lucky_number_days_left - days, 0);
             changed = true;

@@ -161,18 +161,6 @@ bool note_roam_battle_end(Gen2WorldState& state, int species, bool won, int hp, 
     });
 }
 
-void set_swarm_map(Gen2WorldState& state, MapId map, bool active, int fishing_species, int kind) {
-    state.change([&](WorldValues& values) {
-        const MapId next = active ? map : MapId{};
-        const int fish = WorldValues::is_fishing_swarm(fishing_species) ? fishing_species : 0;
-        MapId& held = values.swarm_maps[std::clamp<int>(kind, SWARM_DRILBUN, SWARM_WHIZZET)];
-        const bool different = held != next || values.fishing_swarm_species != fish;
-        held = next;
-        values.fishing_swarm_species = fish;
-        return different;
-    });
-}
-
 bool swarm_active_on(const Gen2WorldState& state, MapId map) {
     const auto& maps = state.values().swarm_maps;
     return std::ranges::find(maps, map) != maps.end();

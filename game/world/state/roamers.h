@@ -54,9 +54,6 @@ std::vector<RoamMove> jump_roaming(Gen2WorldState& state, std::span<const Roamin
 /// species roams.
 bool note_roam_battle_end(Gen2WorldState& state, int species, bool won, int hp, int dvs);
 
-/// Starts or ends a swarm. Any fishing swarm gives way to the one named here.
-void set_swarm_map(Gen2WorldState& state, MapId map, bool active = true, int fishing_species = 0,
-                   int kind = SWARM_DRILBUN);
 bool swarm_active_on(const Gen2WorldState& state, MapId map);
 
 } // namespace tavrel

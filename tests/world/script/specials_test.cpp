@@ -349,6 +349,29 @@ TEST(Specials, TheSeerLooksBack) {
     }
 }
 
+TEST(Specials, FishSwarmBesideTheCreaturesOnLand) {
+    ScriptBench bench(R"(
+script hiker
+    swarm 0 3/4
+    end
+script angler
+    setval 211
+    special 72
+    end
+script liar
+    setval 25
+    special 72
+    setevent 5
+    end
+)");
+    for (const char* script : {"angler", "hiker", "liar"}) {
+        bench.play(script);
+    }
+    EXPECT_EQ(bench.state.values().fishing_swarm_species, 211);
+    EXPECT_EQ(bench.state.values().swarm_maps[0], (MapId{3, 4}));
+    EXPECT_TRUE(bench.state.is_event_flag_active(5));
+}
+
 TEST(Specials, KeepAMysteryGiftThatThePackRefuses) {
     ScriptBench bench = bench_for(18);
     bench.cartridge.item(7, {{"name", "BERRY"}, {"pocket", 1}});

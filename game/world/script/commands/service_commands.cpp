@@ -57,7 +57,7 @@ void begin_swarm(Run& run, const RuntimeRequest& request, const RuntimeAnswer& a
         swarm = {.kind = asked->kind, .map = asked->map};
     }
     run.staged.swarm = swarm;
-    run.emit(events::SwarmChanged{swarm.active, swarm.kind, swarm.map, swarm.fishing_species});
+    run.emit(events::SwarmChanged{swarm.active, swarm.kind, swarm.map});
 }
 
 constexpr CommandRow SERVICE_COMMANDS[] = {

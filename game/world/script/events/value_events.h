@@ -62,10 +62,9 @@ struct SwarmChanged {
     bool active = false;
     int kind = 0;
     MapId map;
-    int fishing_species = 0;
     static void fields(auto& self, auto&& field) {
         field("active", self.active), field("kind", self.kind), field("map_group", self.map.group),
-            field("map_number", self.map.number), field("fishing_species", self.fishing_species);
+            field("map_number", self.map.number);
     }
 };
 

@@ -106,6 +106,9 @@ constexpr SpecialRow CONTEST_SPECIALS[] = {
      }},
     {72,
      [](Run& run, int special) {
+         if (is_one_of(run.value, WorldValues::FISHING_SWARM_SPECIES)) {
+             run.staged.fishing_swarm_species = run.value;
+         }
          run.emit(
              events::PhoneSpecial{special, "activate_fishing_swarm", run.value, {}, run.value});
      }},
