@@ -96,6 +96,8 @@ TEST(ScriptRunner, ComputesTheScriptValue) {
         {"day and night", " checktime 4\n end", 1},
         {"the third edition is not the second", " checkver\n end", 0},
         {"the player's cell", " readvar 18\n end", 7},
+        {"a member", " checkvell 25\n end", 1},
+        {"an egg is nobody yet", " checkvell 26\n end", 0},
         {"an armed call is heard of at once", " specialphonecall 0\n checkphonecall\n end", 0},
         {"things are counted as they are given", " giveitem 1 98\n giveitem 1 2\n end", 0},
         {"the item whose number is the value", " setval 1\n giveitem 255 1\n checkitem 1\n end", 1},
@@ -108,6 +110,9 @@ TEST(ScriptRunner, ComputesTheScriptValue) {
         bench.cartridge.item(1, {{"pocket", 1}});
         bench.request.clock = ScriptClock{.day = 3, .hour = 20};
         bench.request.player_cell = Cell{7, 9};
+        PartySummary party = *party_of({25, 26});
+        party.members[1].egg = true;
+        bench.request.party = std::make_shared<const PartySummary>(party);
         ChangeSet world;
         world.script_memory.set(0xD000, 5);
         world.event_flags.set(5, true);

@@ -57,8 +57,9 @@ constexpr CommandRow CREATURE_COMMANDS[] = {
     {"checkvell",
      [](Run& run, const Command& c) {
          if (const PartySummary* party = run.party()) {
-             run.value = std::ranges::any_of(
-                 party->members, [&c](const auto& member) { return member.species == c.value; });
+             run.value = std::ranges::any_of(party->members, [&c](const auto& member) {
+                 return member.species == c.value && !member.egg;
+             });
          }
      }},
     {"givevell", give_mirelk},
