@@ -161,6 +161,8 @@ TEST_F(Requests, TheSummaryTellsScriptsOfPartyAndBoxes) {
 
     EXPECT_EQ(lucky_number_boxes(save, false), (std::vector{12, 0, 1, 2, 3, 4, 5, 6, 7, 8}));
     EXPECT_EQ(choice_of(*game, save, 2).party_index, -1);
+    save.party[0].is_egg = true;
+    EXPECT_EQ(choice_of(*game, save, 0).species_name, "EGG");
 }
 
 } // namespace
