@@ -388,6 +388,20 @@ TEST(Specials, KeepAMysteryGiftThatThePackRefuses) {
     EXPECT_EQ(bench.state.item_quantity(7), 99);
 }
 
+TEST(Specials, APosterShowsACreatureOfItsCountry) {
+    constexpr int POSTER = 17, SHOWN = 9;
+    ScriptBench bench("script s\n describedecoration 0\n");
+    List rows(POSTER);
+    rows.push_back(Record{{"type", 4}, {"name", SHOWN}});
+    bench.cartridge.manifest("decorations", Record{{"attributes", rows}})
+        .species(SHOWN, {{"name", "OTTER"}});
+    bench.state.change([](WorldValues& values) {
+        values.maptile_decorations.placed[Decorations::slot_of("poster")] = POSTER;
+        return true;
+    });
+    EXPECT_THAT(bench.play("s"), ElementsAre("It's a poster of a cute OTTER."));
+}
+
 TEST(Specials, AskForTheDayUntilItIsRight) {
     ScriptBench bench = bench_for(37);
     bench.request.clock = ScriptClock{.day = 0, .hour = 9, .minute = 30};

@@ -1,5 +1,6 @@
 #include "game/world/script/deeds/decorations.h"
 
+#include "game/data/creatures/creature_data.h"
 #include "game/data/game_data.h"
 #include "game/data/screens/household_data.h"
 #include "game/world/rules/decoration_names.h"
@@ -21,18 +22,8 @@ int looks_of(const Run& run, std::string_view slot) {
     return small_int_of(run.data.household().decoration(placed(run, slot)), "sprite");
 }
 
-struct Poster {
-    int decoration;
-    std::string_view text;
-};
-constexpr Poster POSTERS[] = {
-    {17, "It's a poster of a\ncute ZUMBREL."},
-    {18, "It's a poster of a\ncute MOONPIP."},
-    {19, "It's a poster of a\ncute BAWLINET."},
-};
-
 void describe_poster(Run& run) {
-    constexpr int TOWN_MAP = 16, SPECIAL_TOWN_MAP = 38;
+    constexpr int TOWN_MAP = 16, FIRST_CREATURE = 17, LAST_CREATURE = 19, SPECIAL_TOWN_MAP = 38;
     const int decoration = placed(run, "poster");
     if (decoration == TOWN_MAP) {
         return run.show({.text = "It's the TOWN MAP.", .joy_wait = true}, [](Run& r) {
@@ -40,12 +31,11 @@ void describe_poster(Run& run) {
             run_special(r, SPECIAL_TOWN_MAP);
         });
     }
-    for (const Poster& poster : POSTERS) {
-        if (poster.decoration == decoration) {
-            return run.say(std::string(poster.text), Run::end);
-        }
+    if (decoration < FIRST_CREATURE || decoration > LAST_CREATURE) {
+        return run.finish();
     }
-    run.finish();
+    const int shown = small_int_of(run.data.household().decoration(decoration), "name");
+    run.say("It's a poster of a\ncute " + run.data.creatures().species(shown).name + ".", Run::end);
 }
 
 struct Block {
