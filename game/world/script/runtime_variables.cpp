@@ -25,6 +25,7 @@ enum Variable {
     GLYVANE_COUNT = 14,
     ENVIRONMENT = 15,
     BOX_SPACE = 16,
+    CONTEST_MINUTES = 17,
     PLAYER_X = 18,
     PLAYER_Y = 19,
     SPECIAL_PHONE_CALL = 20,
@@ -102,6 +103,9 @@ void read_variable(ScriptRun& run, int variable) {
             return;
         case ENVIRONMENT:
             run.value = run.request->environment;
+            return;
+        case CONTEST_MINUTES:
+            run.value = run.request->contest_minutes;
             return;
         case PLAYER_X:
             run.value = player.x;

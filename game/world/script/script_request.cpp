@@ -91,6 +91,7 @@ Record ScriptRequest::to_record() const {
     add("player_cell", player_cell.value_or(Cell{}), player_cell.has_value());
     add("object_event_flags", object_event_flags, true);
     add("environment", environment, environment >= 0);
+    add("contest_minutes", contest_minutes, contest_minutes > 0);
     add("player_id", player_id, player_id >= 0);
     if (party) {
         record["party"] = party->to_record();

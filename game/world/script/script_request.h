@@ -115,6 +115,7 @@ struct ScriptRequest {
     std::vector<int> object_event_flags; ///< by object; 0 for none
     int environment = -1;
     int landmark = 0;
+    int contest_minutes = 0; ///< left of the insect contest
     int player_id = -1;
     SharedPartySummary party;
     std::map<int, int> field_move_items; ///< items that stand in for a move, by move

@@ -334,6 +334,7 @@ ScriptResult ScriptRun::arrive(const ScriptRequest& moment) {
     here.object_event_flags = moment.object_event_flags;
     here.environment = moment.environment;
     here.landmark = moment.landmark;
+    here.contest_minutes = moment.contest_minutes;
     here.party = moment.party;
     request = std::make_shared<const ScriptRequest>(std::move(here));
     return complete_wait();

@@ -94,6 +94,7 @@ TEST(ScriptRunner, ComputesTheScriptValue) {
         {"a staged scene", " setscene 2\n checkscene\n end", 2},
         {"a map without scenes", " checkscene\n end", 255},
         {"day and night", " checktime 4\n end", 1},
+        {"the contest's minutes", " readvar 17\n end", 12},
         {"the third edition is not the second", " checkver\n end", 0},
         {"the player's cell", " readvar 18\n end", 7},
         {"a member", " checkvell 25\n end", 1},
@@ -108,6 +109,7 @@ TEST(ScriptRunner, ComputesTheScriptValue) {
         ScriptBench bench(std::string("script s\n") + c.lines +
                           "\nscript other\n setval 77\n end\n");
         bench.cartridge.item(1, {{"pocket", 1}});
+        bench.request.contest_minutes = 12;
         bench.request.clock = ScriptClock{.day = 3, .hour = 20};
         bench.request.player_cell = Cell{7, 9};
         PartySummary party = *party_of({25, 26});

@@ -5,6 +5,7 @@
 
 #include "game/data/game_data.h"
 #include "game/data/records/gen2_world_map.h"
+#include "game/world/overworld/encounters/bug_contest.h"
 #include "game/world/overworld/events/clock_and_schedule.h"
 #include "game/world/overworld/events/command_queues.h"
 #include "game/world/overworld/events/event_habits.h"
@@ -62,6 +63,7 @@ void complete(const Overworld& world, ScriptRequest& request) {
     if (request.landmark == 0) {
         request.landmark = landmark_backup(world);
     }
+    request.contest_minutes = bug_contest_minutes_remaining(world);
     if (request.player_id < 0) {
         request.player_id = player.id;
     }
