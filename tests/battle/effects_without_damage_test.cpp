@@ -282,12 +282,26 @@ TEST_F(Effects, CalledAndCopiedMoves) {
              }},
     };
     run(cases);
-    const EffectCase any_move = {.what = "any move at all",
-                                 .move = {{"number", 118}, {"effect", 83}},
-                                 .rolls = {0, 118, 165, 2, 255, 255, 0},
-                                 .told = "0 used_move, 0 used_move, 1 hp_bar, 0 hit",
-                                 .enemy_hp = 40};
-    run(std::span(&any_move, 1), "tarsel");
+    const EffectCase gen1_cases[] = {
+        {.what = "any move at all",
+         .move = {{"number", 118}, {"effect", 83}},
+         .rolls = {0, 118, 165, 2, 255, 255, 0},
+         .told = "0 used_move, 0 used_move, 1 hp_bar, 0 hit",
+         .enemy_hp = 40},
+        {.what = "only one slot is ever borrowed",
+         .move = {{"number", 102}, {"effect", 82}},
+         .rolls = {0, 1},
+         .told = "1 used_move, 1 mimic_learned",
+         .prepare = [](Battle& b) { b.enemy().mimic_move(1, 102); },
+         .check =
+             [](Battle& b) {
+                 b.enemy().reset_volatile();
+                 EXPECT_EQ(b.enemy().move_at(0), 102);
+                 EXPECT_EQ(b.enemy().move_at(1), 2);
+             },
+         .side = Side::ENEMY},
+    };
+    run(gen1_cases, "tarsel");
 }
 
 TEST_F(Effects, SidesFieldAndProtection) {

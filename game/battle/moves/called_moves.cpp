@@ -53,13 +53,22 @@ int last_slot_with(const BattleMon& mon, int move) {
     return found;
 }
 
+/// Where the copied move goes. Only one slot remembers what it held before: whoever has mimicked
+/// already uses that one again, also when another move has called this one.
+int slot_for_mimicry(const Gen2Turn& turn) {
+    const BattleMon& user = turn.attacker();
+    if (user.mimicked_slot >= 0) {
+        return user.mimicked_slot;
+    }
+    return turn.slot >= 0 ? turn.slot : std::max(last_slot_with(user, MIMIC_MOVE), 0);
+}
+
 void mimic_any_move(Gen2Turn& turn) {
     if (turn.defender().is_hidden()) {
         turn.fail();
         return;
     }
-    const int slot =
-        turn.slot >= 0 ? turn.slot : std::max(last_slot_with(turn.attacker(), MIMIC_MOVE), 0);
+    const int slot = slot_for_mimicry(turn);
     if (turn.side == Side::PLAYER && !turn.battle.is_link_battle) {
         request_mimic(turn.battle, turn.side, slot);
         turn.end();
