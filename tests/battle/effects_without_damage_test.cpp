@@ -74,6 +74,11 @@ void make_disobedient(Battle& battle) {
     battle.player().level = 20; // ten above what obeys
 }
 
+void poison_badly(Battle& battle) {
+    battle.player().status = Gen2Status::POISON;
+    battle.player().toxic_counter = 5;
+}
+
 TEST_F(Effects, AnotherMastersBattler) {
     const EffectCase cases[] = {
         {.what = "obeys",
@@ -91,8 +96,16 @@ TEST_F(Effects, AnotherMastersBattler) {
          .move = {{"effect", 85}},
          .rolls = {0xA0, 10, 0x90, 0x18},
          .told = "0 cannot_move",
-         .prepare = make_disobedient,
-         .check = [](Battle& b) { EXPECT_EQ(b.player().status, 3); }},
+         .prepare =
+             [](Battle& b) {
+                 make_disobedient(b);
+                 poison_badly(b);
+             },
+         .check =
+             [](Battle& b) {
+                 EXPECT_EQ(b.player().status, 3);
+                 EXPECT_EQ(b.player().toxic_counter, 0);
+             }},
         {.what = "loafs about",
          .move = {{"effect", 85}},
          .rolls = {0xA0, 10, 0xFF, 0},
@@ -492,6 +505,11 @@ TEST_F(Effects, HealingAndSharing) {
                  b.player().status = Gen2Status::BURN;
              },
          .check = [](Battle& b) { EXPECT_EQ(b.player().status, 3); }},
+        {.what = "a bell cures bad poison for good",
+         .move = {{"effect", 102}},
+         .told = "0 used_move, 0 bell_chimed",
+         .prepare = poison_badly,
+         .check = [](Battle& b) { EXPECT_EQ(b.player().toxic_counter, 0); }},
         {.what = "by the sun",
          .move = {{"effect", 133}},
          .told = "0 used_move, 0 hp_bar, 0 hp_restored",

@@ -123,6 +123,8 @@ TEST_F(Questions, ABatonPassGoesOnWithTheTurn) {
     player.change_stage(Stat::ATTACK, 2);
     player.set(Gen2Substatus::SUBSTITUTE | Gen2Substatus::ENCORED);
     player.substitute_hp = 12;
+    player.status = Gen2Status::POISON;
+    player.toxic_counter = 3;
 
     EXPECT_EQ(told(take_actions(battle, move(), move())), "0 used_move");
     EXPECT_TRUE(pass_to(battle, 0).empty()) << "never to itself";
@@ -130,6 +132,7 @@ TEST_F(Questions, ABatonPassGoesOnWithTheTurn) {
     EXPECT_EQ(told(events).substr(0, 46), "0 withdrew, 0 sent_out, 0 cry, 0 hud_drawn, 1 ");
     EXPECT_EQ(battle.player().stages[Stat::ATTACK], 2);
     EXPECT_FALSE(battle.player().has(Gen2Substatus::ENCORED));
+    EXPECT_EQ(battle.player().toxic_counter, 0) << "nobody has poisoned the newcomer";
     EXPECT_LT(battle.player().substitute_hp, 12) << "the enemy acted on it";
     EXPECT_FALSE(battle.pending_turn);
 }
