@@ -128,6 +128,12 @@ TEST_F(Residuals, TheEndOfATurn) {
              b.player().trapping_move = 35;
          },
          "0 hp_bar, 0 hurt_by_trap", 47, 30},
+        {"not by the fallen",
+         [](Battle& b) {
+             b.player().trapped_turns = 2;
+             b.enemy().hp = 0;
+         },
+         "", 50, 0},
         {"set free", [](Battle& b) { b.player().trapped_turns = 1; }, "0 released_from_trap", 50,
          30},
         {"the last verse",
@@ -183,6 +189,19 @@ TEST_F(Residuals, HeldItemsAndWhatWearsOff) {
     };
     check(cases, tick_held_items);
     EXPECT_EQ(battle_->side(Side::PLAYER).screens, Gen2Screens::SAFEGUARD | Gen2Screens::SPIKES);
+}
+
+TEST_F(Residuals, TheFallenEatNothingAndStayFrozen) {
+    Battle& battle = fight({mon(OTTER, 20)}, {mon(HERON, 20)});
+    battle.enemy().hp = 0;
+    battle.enemy().status = Gen2Status::FREEZE;
+    battle.enemy().set(Gen2Substatus::CONFUSED);
+    battle.enemy().item = CURE;
+    BattleEvents events;
+    for (int turn = 0; turn < 100; ++turn) { // ice melts in one of ten
+        tick_held_items(battle, events);
+    }
+    EXPECT_EQ(told(events), "");
 }
 
 TEST_F(Residuals, ABerserkGeneConfusesForStrength) {

@@ -62,8 +62,8 @@ void use_pp_berry(Battle& battle, Side side, BattleEvents& events) {
 
 void roll_thaw(Battle& battle, Side side, BattleEvents& events) {
     BattleMon& mon = battle.mon(side);
-    if (battle.habits.ice_can_melt && Gen2Status::has(mon.status, Gen2Status::FREEZE) &&
-        !battle.side(side).just_got_frozen && Gen2Status::rolls_thaw(battle.random)) {
+    if (battle.habits.ice_can_melt && !mon.is_fainted() &&
+        Gen2Status::has(mon.status, Gen2Status::FREEZE) && !battle.side(side).just_got_frozen && Gen2Status::rolls_thaw(battle.random)) {
         mon.status = Gen2Status::NONE;
         events.push_back(battle.stamped({.type = BattleEventType::THAWED, .side = side}));
     }
@@ -128,7 +128,7 @@ bool use_hp_berry(Battle& battle, Side side, BattleEvents& events) {
 bool use_status_berry(Battle& battle, Side side, BattleEvents& events) {
     BattleMon& mon = battle.mon(side);
     const int effect = held_effect(battle, side);
-    if (!Gen2HeldItem::heals_status(effect, mon.status)) {
+    if (mon.is_fainted() || !Gen2HeldItem::heals_status(effect, mon.status)) {
         return false;
     }
     mon.status = Gen2Status::NONE;
@@ -146,7 +146,7 @@ bool use_status_berry(Battle& battle, Side side, BattleEvents& events) {
 
 bool use_confusion_berry(Battle& battle, Side side, BattleEvents& events) {
     BattleMon& mon = battle.mon(side);
-    if (!mon.has(Gen2Substatus::CONFUSED) ||
+    if (mon.is_fainted() || !mon.has(Gen2Substatus::CONFUSED) ||
         !Gen2HeldItem::heals_confusion(held_effect(battle, side))) {
         return false;
     }

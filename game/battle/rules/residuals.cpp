@@ -211,7 +211,8 @@ void tick_traps(Battle& battle, BattleEvents& events) {
             }
             continue;
         }
-        if (mon.is_fainted() || mon.trapped_turns <= 0 || mon.has(Gen2Substatus::SUBSTITUTE)) {
+        const bool somebody_fell = mon.is_fainted() || battle.mon(opponent_of(side)).is_fainted();
+        if (somebody_fell || mon.trapped_turns <= 0 || mon.has(Gen2Substatus::SUBSTITUTE)) {
             continue;
         }
         const int move = mon.trapping_move;
