@@ -104,6 +104,17 @@ TEST_F(TurnFlow, PursuitStrikesWhoeverLeaves) {
     EXPECT_EQ(battle.player().hp, 50);
 }
 
+TEST_F(TurnFlow, WhoFallsWhileItPursuesIsBeaten) {
+    hooks_.effects.register_command("test", "fall", [](Gen2Turn& turn) { turn.attacker().hp = 0; });
+    const std::vector<std::string> steps = {"usedmovetext", "fall"};
+    ASSERT_TRUE(hooks_.effects.register_effect("test", 128, steps).ok);
+    Battle& battle = fight({mon(OTTER, 20), mon(STONE, 20)}, {mon(HERON, 20, {CHASE})});
+    const BattleEvents events = take_actions(battle, BattleAction::switch_to(1), move());
+    EXPECT_FALSE(find(events, BattleEventType::FAINTED)->pursuit);
+    EXPECT_NE(find(events, BattleEventType::VICTORY_MUSIC), nullptr);
+    EXPECT_NE(find(events, BattleEventType::EXP_GAINED), nullptr);
+}
+
 TEST_F(TurnFlow, PursuitStrikesTwiceAsHardWhomATrainerCallsBack) {
     const std::vector<std::string> steps = {"usedmovetext", "scratch", "pursuit", "applydamage"};
     ASSERT_TRUE(hooks_.effects.register_effect("test", 128, steps).ok);

@@ -179,7 +179,7 @@ struct Battle {
     std::optional<PendingTurn> pending_turn;
     bool enemy_goes_first = false;
     Side pursuit_spent = Side::NONE; ///< struck its withdrawing foe and does not move again
-    bool pursuing = false;
+    Side pursued = Side::NONE;       ///< is being called back, and struck on its way
     int gen1_enemy_moves = 0; ///< since the enemy's battler came in
     int flee_attempts = 0;    ///< since the player last chose to fight
 

@@ -30,7 +30,7 @@ void charge_faint(Battle& battle) {
 
 void note_faint(Battle& battle, Side side, BattleEvents& events) {
     BattleEvent fainted{.type = BattleEventType::FAINTED, .side = side};
-    if (battle.pursuing) {
+    if (battle.pursued == side) {
         fainted.index = battle.party(side).active;
         fainted.pursuit = true;
         events.push_back(std::move(fainted));

@@ -385,9 +385,9 @@ void strike_before_switch(Battle& battle, Side leaving, BattleEvents& events) {
     if (battle.data.moves().move(move).effect != PURSUIT) {
         return;
     }
-    battle.pursuing = true;
+    battle.pursued = leaving;
     act(battle, striker, slot, move, events);
-    battle.pursuing = false;
+    battle.pursued = Side::NONE;
     battle.pursuit_spent = striker;
 }
 
