@@ -70,6 +70,19 @@ TEST_F(Entrances, WhoIsDraggedInComesQuietly) {
     EXPECT_EQ(battle.participants.indexes(), (std::vector{0, 1}));
 }
 
+class Gen1Entrances : public Gen1BattleFixture {};
+
+TEST_F(Gen1Entrances, ATrainersUsesComeBackWithItsOwnNewcomerOnly) {
+    Battle& battle =
+        fight({mon(OTTER, 20), mon(STONE, 20)}, {mon(HERON, 20), mon(OTTER, 20)}, true);
+    battle.gen1_ai_count = 1;
+    BattleEvents events;
+    send_out(battle, Side::PLAYER, 1, events);
+    EXPECT_EQ(battle.gen1_ai_count, 1);
+    send_out(battle, Side::ENEMY, 1, events);
+    EXPECT_EQ(battle.gen1_ai_count, -1);
+}
+
 class Questions : public BattleFixture {};
 
 TEST_F(Questions, AFallenBattlerIsReplacedOrThePlayerRuns) {

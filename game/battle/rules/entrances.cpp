@@ -98,7 +98,9 @@ void begin_entrance(Battle& battle, Side side, bool replaces_fainted) {
     if (battle.habits.screens_leave_with_their_maker) {
         battle.side(side).screens &= ~(Gen2Screens::REFLECT | Gen2Screens::LIGHT_SCREEN);
     }
-    battle.gen1_ai_count = -1;
+    if (side == Side::ENEMY) {
+        battle.gen1_ai_count = -1;
+    }
     if (replaces_fainted) {
         battle.gen1_enemy_moves = 0;
     }
