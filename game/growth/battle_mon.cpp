@@ -79,11 +79,7 @@ void BattleMon::restore_health() {
 void BattleMon::recalculate() {
     stats = Gen2Stats::all_stats(data->creatures().species(species).stats, dvs, stat_exp, level);
     hp = std::min(hp, max_hp());
-    if (gen1_stats) {
-        gen1_recalculate_stats();
-        gen1_apply_penalties();
-        gen1_apply_badge_boosts();
-    }
+    gen1_renew_stats();
 }
 
 void BattleMon::level_up() {

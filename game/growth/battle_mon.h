@@ -189,6 +189,7 @@ struct BattleMon : BattleForm, PassedState, FieldState {
     void gen1_reset_stats();
     void gen1_recalculate_stats();
     void gen1_recalculate_stat(Stat stat);
+    void gen1_renew_stats(); ///< all of it, once; nothing where no battle has loaded them
     void gen1_apply_penalties();
     void gen1_apply_badge_boosts();
 

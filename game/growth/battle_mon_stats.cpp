@@ -206,6 +206,14 @@ void BattleMon::gen1_recalculate_stat(Stat stat) {
     (*gen1_stats)[source] = staged_stat(source);
 }
 
+void BattleMon::gen1_renew_stats() {
+    if (gen1_stats) {
+        gen1_recalculate_stats();
+        gen1_apply_penalties();
+        gen1_apply_badge_boosts();
+    }
+}
+
 void BattleMon::gen1_apply_penalties() {
     if (!gen1_stats) {
         gen1_load_stats(0);

@@ -116,6 +116,16 @@ TEST_F(Gen1BagItems, AStageRepeatsBadgesAndAilments) {
     EXPECT_EQ(battle.enemy().stat(Stat::SPEED), speed / 4);
 }
 
+TEST_F(Gen1BagItems, ACureGivesBackSpeedAndStrength) {
+    Battle& battle = fight({mon(OTTER, 20)}, {mon(HERON, 20)});
+    battle.player().change_stage(Stat::SPEED, 2);
+    battle.player().status = Gen2Status::PARALYSIS;
+    battle.player().gen1_renew_stats();
+    EXPECT_EQ(battle.player().stat(Stat::SPEED), 12);
+    EXPECT_TRUE(use_bag_item(battle, FULL_HEAL, 0));
+    EXPECT_EQ(battle.player().stat(Stat::SPEED), 50) << "and stages stay";
+}
+
 TEST(PrizeMoney, MotherTakesWhatSheIsToSave) {
     struct Case {
         const char* what;

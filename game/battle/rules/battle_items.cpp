@@ -165,6 +165,7 @@ std::optional<ItemEffect> heal(const Battle& battle, BattleMon& mon, bool active
     }
     if (*effect.status_cleared != 0) {
         mon.status = Gen2Status::NONE;
+        mon.gen1_renew_stats(); // burns and paralysis have left their mark on them
     }
     if (*effect.status_cleared != 0 || (on_battler && item.status_mask != 0)) {
         mon.toxic_counter = 0;
