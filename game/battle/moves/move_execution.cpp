@@ -62,6 +62,7 @@ void run_called_move(Gen2Turn& calling, int depth) {
         return;
     }
     turn.called = true;
+    turn.battle.battle_anim_param = 0;
     run_move_effect(turn, depth + 1);
 }
 
@@ -72,6 +73,7 @@ void use_move(Battle& battle, Side side, int slot, int move_number, BattleEvents
     if (turn.move->number == 0) {
         return;
     }
+    battle.battle_anim_param = 0;
     turn.locked = is_locked_into(battle, side, move_number);
     if (ghost_holds_back(turn)) {
         return;

@@ -208,7 +208,7 @@ struct Battle {
     std::vector<int> player_used_moves;
     int last_damage_dealt = 0;
     bool stale_critical = false; ///< of the last roll; confusion reads it
-    int battle_anim_param = 0;
+    int battle_anim_param = 0; ///< of the move in use: animations read it, and it counts kicks
     int pay_day_money = 0;
     bool amulet_coin = false;
     int enemy_hp_at_switch = 0; ///< when the player's battler came in
