@@ -52,7 +52,7 @@ struct PassedState {
     std::uint32_t substatus = 0; ///< Gen2Substatus
     int confusion_turns = 0;
     int charged_move = 0;
-    int rollout_count = 0;
+    int rollout_count = 0, rollout_move = 0;
     int rampage_turns = 0, rampage_move = 0;
     int toxic_counter = 0;
     int disabled_slot = -1, disable_turns = 0;
@@ -71,7 +71,7 @@ struct PassedState {
 struct FieldState {
     int last_counter_move = 0; ///< last_move_used as Counter sees it; cleared at every entrance
     int bide_turns = 0, bide_damage = 0, bide_move = 0;
-    int rage_count = 0;
+    int rage_count = 0, rage_move = 0;
 };
 
 struct Baton {

@@ -106,8 +106,8 @@ TEST_F(BattleState, RemembersDamageAndMoves) {
     EXPECT_EQ(battle.side(Side::PLAYER).damage_taken.damage, 65535);
     EXPECT_EQ(battle.side(Side::PLAYER).damage_taken.move, QUICK);
     EXPECT_EQ(battle.player().bide_damage, 65535);
-    EXPECT_TRUE(battle.schedule_future_sight(Side::ENEMY, 30));
-    EXPECT_FALSE(battle.schedule_future_sight(Side::ENEMY, 90));
+    EXPECT_TRUE(battle.schedule_future_sight(Side::ENEMY, 30, SCRATCH));
+    EXPECT_FALSE(battle.schedule_future_sight(Side::ENEMY, 90, SCRATCH));
     EXPECT_EQ(battle.take_future_sight_damage(Side::ENEMY), 30);
     for (const int move : {1, 2, 3, 1, 4, 5}) {
         battle.record_used_move(Side::PLAYER, move);

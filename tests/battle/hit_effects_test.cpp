@@ -102,6 +102,12 @@ TEST_F(Effects, PlainHitsOfTheFirstGeneration) {
          .rolls = {NO_CRITICAL, FULL, 0},
          .told = "0 used_move, 1 hp_bar, 0 hit, 0 effectiveness",
          .enemy_hp = 26},
+        {.what = "raging with a mod's move",
+         .move = {{"number", 7}, {"power", 40}, {"effect", 81}},
+         .rolls = {NO_CRITICAL, 0, FULL},
+         .told = "0 used_move, 1 hp_bar, 0 hit",
+         .enemy_hp = 40,
+         .check = [](Battle& b) { EXPECT_EQ(move_for(b, Side::PLAYER, 1), 7); }},
     };
     run(cases, "tarsel");
 }
@@ -300,8 +306,8 @@ TEST_F(Effects, SeveralHitsAndTurns) {
          .move = {{"number", 19}, {"power", 40}, {"effect", 155}},
          .told = "0 disappear_user, 0 charging_up",
          .check = [](Battle& b) { EXPECT_TRUE(b.player().has(Gen2Substatus::FLYING)); }},
-        {.what = "rolling: the fourth time",
-         .move = {{"number", 205}, {"power", 10}, {"effect", 117}},
+        {.what = "rolling: the fourth time, with a mod's move",
+         .move = {{"number", 7}, {"power", 10}, {"effect", 117}},
          .rolls = {NO_CRITICAL, FULL},
          .told = "0 used_move, 1 hp_bar, 0 hit",
          .prepare =
@@ -309,7 +315,8 @@ TEST_F(Effects, SeveralHitsAndTurns) {
                  b.player().set(Gen2Substatus::ROLLOUT);
                  b.player().rollout_count = 3;
              },
-         .enemy_hp = 18},
+         .enemy_hp = 18,
+         .check = [](Battle& b) { EXPECT_EQ(move_for(b, Side::PLAYER, 1), 7); }},
         {.what = "the end of a rampage",
          .move = {{"power", 40}, {"effect", 27}},
          .rolls = {2, NO_CRITICAL, FULL},
@@ -345,6 +352,26 @@ TEST_F(Effects, SeveralHitsAndTurns) {
          .enemy_hp = 42},
     };
     run(cases);
+}
+
+TEST_F(Effects, APresentIsSeenBeforeItHurts) {
+    constexpr int PRESENT = 217;
+    const TestGame game =
+        TestGameBuilder()
+            .species(OTTER, {{"name", "OTTER"}})
+            .move(PRESENT, {{"pp", 10}, {"power", 1}, {"accuracy", 255}, {"effect", 122}})
+            .build();
+    const auto otter = [&] {
+        return *Party::create({*BattleMon::create(*game, rules_, OTTER, 50)});
+    };
+    ScriptedRandom random{NO_CRITICAL, 103, FULL};
+    const auto battle = Battle::create(*game, random, {otter(), otter()});
+    BattleEvents events;
+    use_move(*battle, Side::PLAYER, -1, PRESENT, events);
+    ASSERT_EQ(events[1].type, BattleEventType::ANIMATION);
+    EXPECT_EQ(events[1].index, PRESENT);
+    EXPECT_EQ(events[1].param, 1) << "the second of three";
+    EXPECT_EQ(told(events), "0 used_move, 1 hp_bar, 0 hit");
 }
 
 class Gen1Effects : public Gen1BattleFixture {};

@@ -178,23 +178,25 @@ TEST_F(TurnFlow, WhatHasBegunGoesOn) {
     EXPECT_TRUE(player_move_menu_skipped(battle));
     EXPECT_FALSE(player_menu_skipped(battle));
     player.set(Gen2Substatus::ROLLOUT);
-    EXPECT_EQ(move_for(battle, Side::PLAYER, 1), 205);
+    player.rollout_move = QUICK;
+    EXPECT_EQ(move_for(battle, Side::PLAYER, 1), QUICK);
     EXPECT_TRUE(player_menu_skipped(battle));
     player.charged_move = 19;
     EXPECT_EQ(move_for(battle, Side::PLAYER, 1), 19);
 }
 
 TEST_F(TurnFlow, AForeseenAttackStrikesTwoTurnsLater) {
+    constexpr int FORESEEING = 60; // a mod's
     const std::vector<std::string> steps = {"usedmovetext"};
     ASSERT_TRUE(hooks_.effects.register_effect("test", 148, steps).ok);
     TestGameBuilder builder;
     const TestGame game =
-        builder.species(OTTER, {{"name", "OTTER"}}).move(248, {{"effect", 148}}).build();
+        builder.species(OTTER, {{"name", "OTTER"}}).move(FORESEEING, {{"effect", 148}}).build();
     const BattleMon otter = *BattleMon::create(*game, rules_, OTTER, 50);
     const auto battle = Battle::create(
         *game, random_,
         {.player = *Party::create({otter}), .enemy = *Party::create({otter}), .hooks = &hooks_});
-    battle->schedule_future_sight(Side::PLAYER, 20);
+    battle->schedule_future_sight(Side::PLAYER, 20, FORESEEING);
     for (const char* turn : {"", "", "0 future_sight_hit, 0 used_move", ""}) {
         EXPECT_EQ(told(take_actions(*battle, move(), move())), turn);
     }

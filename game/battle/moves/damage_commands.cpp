@@ -17,6 +17,9 @@ Gen2Damage::Result matchup(const Gen2Turn& turn) {
     return Gen2Damage::stab_damage(turn.attacker(), turn.defender(), turn.as_attack(), 0, field);
 }
 
+/// The present's animation is told how hard it hits, 0 to 2, or this.
+constexpr int PRESENT_IS_A_TREAT = 3;
+
 /// The present is a treat after all.
 void give_treat(Gen2Turn& turn) {
     animate_current_move(turn);
@@ -116,8 +119,10 @@ void present(Gen2Turn& turn) {
         return;
     }
     const int power = Gen2Damage::present_power(turn.random().byte());
+    turn.battle.battle_anim_param = power >= 0 ? power / 40 - 1 : PRESENT_IS_A_TREAT;
     if (power >= 0) {
         turn.power_override = power;
+        animate_current_move(turn);
     } else {
         give_treat(turn);
     }

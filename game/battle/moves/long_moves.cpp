@@ -195,6 +195,7 @@ void rollout_power(Gen2Turn& turn) {
         user.clear(Gen2Substatus::ROLLOUT);
     } else {
         user.set(Gen2Substatus::ROLLOUT);
+        user.rollout_move = turn.move_number;
     }
     const int doublings = user.rollout_count - 1 + (user.has(Gen2Substatus::CURLED) ? 1 : 0);
     turn.multiply_damage(1 << doublings);

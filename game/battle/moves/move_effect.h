@@ -172,7 +172,6 @@ inline constexpr int THUNDER_MOVE = 87;
 inline constexpr int EARTHQUAKE_MOVE = 89;
 inline constexpr int FISSURE_MOVE = 90;
 inline constexpr int DIG_MOVE = Gen2Layout::MOVE_DIG;
-inline constexpr int RAGE_MOVE = 99;
 inline constexpr int TELEPORT_MOVE = Gen2Layout::MOVE_TELEPORT;
 inline constexpr int MIMIC_MOVE = 102;
 inline constexpr int METRONOME_MOVE = 118;
@@ -184,11 +183,9 @@ inline constexpr int STRUGGLE_MOVE = 165;
 inline constexpr int SKETCH_MOVE = Gen2Layout::SKETCH_MOVE;
 inline constexpr int SNORE_MOVE = 173;
 inline constexpr int ICY_WIND_MOVE = 196;
-inline constexpr int ROLLOUT_MOVE = 205;
 inline constexpr int SLEEP_TALK_MOVE = 214;
 inline constexpr int MAGNITUDE_MOVE = 222;
 inline constexpr int TWISTER_MOVE = 239;
-inline constexpr int FUTURE_SIGHT_MOVE = 248;
 
 /// Moves that a sleeping battler can use.
 constexpr bool works_asleep(int move) {

@@ -59,6 +59,7 @@ void unleash_energy(Gen2Turn& turn) {
 
 void rage(Gen2Turn& turn) {
     turn.attacker().set(Gen2Substatus::RAGE);
+    turn.attacker().rage_move = turn.move_number;
 }
 
 void check_future_sight(Gen2Turn& turn) {
@@ -69,7 +70,7 @@ void check_future_sight(Gen2Turn& turn) {
 }
 
 void future_sight(Gen2Turn& turn) {
-    if (turn.battle.schedule_future_sight(turn.side, turn.damage)) {
+    if (turn.battle.schedule_future_sight(turn.side, turn.damage, turn.move_number)) {
         turn.emit({.type = BattleEventType::FUTURE_SIGHT_SET, .target = turn.target});
         turn.end();
     } else {

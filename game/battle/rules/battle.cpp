@@ -214,11 +214,11 @@ void Battle::record_damage_taken(Side target, Side source, int move, int effect,
     }
 }
 
-bool Battle::schedule_future_sight(Side which, int damage) {
+bool Battle::schedule_future_sight(Side which, int damage, int move) {
     if (which == Side::NONE || side(which).future_sight.count > 0) {
         return false;
     }
-    side(which).future_sight = {FUTURE_SIGHT_COUNT, std::clamp(damage, 0, MAX_DAMAGE)};
+    side(which).future_sight = {FUTURE_SIGHT_COUNT, std::clamp(damage, 0, MAX_DAMAGE), move};
     return true;
 }
 

@@ -39,7 +39,7 @@ struct DamageTaken {
 
 struct FutureSight {
     int count = 0; ///< ends of turns until it strikes, and one more; 0: nothing is foreseen
-    int damage = 0;
+    int damage = 0, move = 0;
 };
 
 /// One side of the field with all that belongs to it rather than to a battler.
@@ -199,7 +199,8 @@ struct Battle {
     void reset_damage_taken();
     void record_damage_taken(Side target, Side source, int move, int effect, int amount);
 
-    bool schedule_future_sight(Side which, int damage); ///< false when one is pending
+    /// False when one is pending.
+    bool schedule_future_sight(Side which, int damage, int move);
     int take_future_sight_damage(Side which);
 
     /// Keeps the last four different moves that the player's battler used.

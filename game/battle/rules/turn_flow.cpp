@@ -183,7 +183,7 @@ void tick_future_sight(Battle& battle, BattleEvents& events) {
             events.push_back({.type = BattleEventType::FUTURE_SIGHT_HIT,
                               .side = side,
                               .target = opponent_of(side)});
-            Gen2Turn turn(battle, side, -1, FUTURE_SIGHT_MOVE, events);
+            Gen2Turn turn(battle, side, -1, foreseen.move, events);
             if (turn.move->number != 0) {
                 run_move_effect(turn);
             }
@@ -323,7 +323,7 @@ int move_for(const Battle& battle, Side side, int slot) {
         return mon.bide_move;
     }
     if (mon.has(Gen2Substatus::ROLLOUT)) {
-        return ROLLOUT_MOVE;
+        return mon.rollout_move;
     }
     if (mon.has(Gen2Substatus::RAMPAGING)) {
         return mon.rampage_move;
@@ -332,7 +332,7 @@ int move_for(const Battle& battle, Side side, int slot) {
         return trapping;
     }
     if (battle.habits.raging_never_ends && mon.has(Gen2Substatus::RAGE)) {
-        return RAGE_MOVE;
+        return mon.rage_move;
     }
     slot = effective_slot(battle, side, slot);
     if (mon.encored_slot >= 0 && mon.has_slot(slot)) {
