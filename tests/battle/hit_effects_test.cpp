@@ -208,6 +208,15 @@ TEST_F(Effects, DamageByRulesOfItsOwn) {
          .rolls = {75},
          .told = "0 used_move, 1 hp_bar, 0 ohko, 0 critical_hit, 1 fainted",
          .enemy_hp = 0},
+        {.what = "only a doll",
+         .move = {{"power", 1}, {"effect", 38}, {"accuracy", 76}},
+         .rolls = {75},
+         .told = "0 used_move, 0 substitute_took_damage, 0 substitute_faded, 1 substitute_pic",
+         .prepare =
+             [](Battle& b) {
+                 b.enemy().set(Gen2Substatus::SUBSTITUTE);
+                 b.enemy().substitute_hp = 10;
+             }},
         {.what = "never on whoever is above",
          .move = {{"power", 1}, {"effect", 38}, {"accuracy", 76}},
          .told = "0 used_move, 0 unaffected",
