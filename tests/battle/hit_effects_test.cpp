@@ -102,6 +102,22 @@ TEST_F(Effects, PlainHitsOfTheFirstGeneration) {
          .rolls = {NO_CRITICAL, FULL, 0},
          .told = "0 used_move, 1 hp_bar, 0 hit, 0 effectiveness",
          .enemy_hp = 26},
+        {.what = "binding nobody whom it cannot hurt",
+         .move = {{"power", 15}, {"effect", 42}, {"type", 23}},
+         .rolls = {0, 0, NO_CRITICAL},
+         .told = "0 used_move, 0 trapped, 0 no_effect",
+         .check = [](Battle& b) { EXPECT_EQ(b.enemy().trapping_move, 0); }},
+        {.what = "letting go when it cannot move",
+         .move = {{"power", 15}, {"effect", 42}},
+         .rolls = {62},
+         .told = "0 cannot_move",
+         .prepare =
+             [](Battle& b) {
+                 b.player().status = Gen2Status::PARALYSIS;
+                 b.enemy().trapping_move = 1;
+                 b.enemy().trapped_turns = 3;
+             },
+         .check = [](Battle& b) { EXPECT_EQ(b.enemy().trapping_move, 0); }},
         {.what = "raging with a mod's move",
          .move = {{"number", 7}, {"power", 40}, {"effect", 81}},
          .rolls = {NO_CRITICAL, 0, FULL},

@@ -172,9 +172,7 @@ void miss(Gen2Turn& turn, BattleEventType line) {
     if (turn.battle.habits.one_damage_for_both) {
         turn.battle.last_damage_dealt = 0;
     }
-    if (turn.battle.gen1_trapping_move(turn.side) != 0) {
-        turn.defender().trapped_turns = turn.defender().trapping_move = 0;
-    }
+    turn.battle.let_go(turn.side);
     if (says_its_own_miss(turn) || is_stat_down(turn.effect())) {
         return;
     }
@@ -199,6 +197,7 @@ void check_immune(Gen2Turn& turn) {
         std::find(here, steps.end(), "checkhit"_command) != steps.end()) {
         return;
     }
+    turn.battle.let_go(turn.side);
     return_from_charge(turn);
     turn.emit({.type = BattleEventType::NO_EFFECT, .target = turn.target});
     end_failed_move(turn);

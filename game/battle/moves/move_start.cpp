@@ -207,6 +207,7 @@ void cancel_long_move(Gen2Turn& turn, Side side) {
     mon.rampage_move = mon.rampage_turns = 0;
     mon.bide_turns = mon.bide_damage = mon.bide_move = 0;
     mon.clear(Gen2Substatus::ROLLOUT | RAMPAGING | Gen2Substatus::BIDE);
+    turn.battle.let_go(side);
 }
 
 void appear_user(Gen2Turn& turn, Side side) {

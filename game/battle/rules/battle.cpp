@@ -196,6 +196,13 @@ int Battle::gen1_trapping_move(Side which) const {
     return habits.binding_holds_the_foe ? mon(opponent_of(which)).trapping_move : 0;
 }
 
+void Battle::let_go(Side which) {
+    if (gen1_trapping_move(which) != 0) {
+        BattleMon& held = mon(opponent_of(which));
+        held.trapped_turns = held.trapping_move = 0;
+    }
+}
+
 void Battle::reset_damage_taken() {
     for (BattleSide& side : sides_) {
         side.damage_taken = {};

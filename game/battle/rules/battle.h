@@ -193,6 +193,7 @@ struct Battle {
 
     /// The binding move with which a first-generation battler holds its foe, or 0.
     int gen1_trapping_move(Side which) const;
+    void let_go(Side which); ///< it no longer holds its foe with that
 
     // What one move leaves for the next.
 
