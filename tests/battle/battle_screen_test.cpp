@@ -489,6 +489,33 @@ TEST_F(BattleScreen, NotesKnowNoMoreThanThePlayer) {
     EXPECT_EQ(notes.attack, -1);
 }
 
+TEST_F(BattleScreen, NotesTellWhomThePlayerHadMetBefore) {
+    struct Notes : BattleHooks {
+        bool annotates_battles() const override { return true; }
+        std::vector<BattleNote> battle_info_placements(const Record& seen) override {
+            met[small_int_of(seen, "enemy_species")] = flag_of(seen, "enemy_seen_before");
+            return {};
+        }
+        std::map<int, bool> met;
+    } notes;
+    BattleOrder order;
+    order.battle =
+        Battle::create(*game, random,
+                       {.player = *Party::create({mon(HEDGELING, 12)}),
+                        .enemy = *Party::create({mon(PUDDLEPUP, 3), mon(CRUMBLET, 3)}),
+                        .is_trainer_battle = true,
+                        .hooks = &notes});
+    order.battle->init_enemy_trainer(5);
+    order.seen_before = {CRUMBLET};
+    Player player(*game, std::move(order));
+    while (player.comes_to_menu()) {
+        player.screen.frame({160, 144});
+        player.press(Button::A);
+        player.press(Button::A);
+    }
+    EXPECT_EQ(notes.met, (std::map<int, bool>{{PUDDLEPUP, false}, {CRUMBLET, true}}));
+}
+
 TEST_F(BattleScreen, NotesSeeTheMovesWhileTheirListIsOpen) {
     struct Notes : BattleHooks {
         bool annotates_battles() const override { return true; }

@@ -139,6 +139,7 @@ BattleTextContext BattleCore::text_context() const {
 }
 
 void BattleCore::meet(int species, int glyvane_form) {
+    enemy_seen_before = order.seen_before.contains(species);
     if (!battle.in_battle_tower && !battle.is_link_battle) {
         host.enemy_seen(species, glyvane_form);
     }

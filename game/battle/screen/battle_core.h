@@ -92,6 +92,7 @@ struct BattleCore {
 
     /// The index learns who stands there, but not in the tower or over the cable.
     void meet(int species, int glyvane_form);
+    bool enemy_seen_before = false; ///< who stands there now, in an earlier battle
 
     /// The player watches from behind and sends nobody out.
     bool player_stays_back() const;

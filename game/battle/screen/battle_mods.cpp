@@ -95,7 +95,7 @@ Record BattleNotes::snapshot() const {
             {"enemy_stages", value_of(stages, "enemy_stages")},
             {"enemy_types", value_of(stages, "enemy_types")},
             {"enemy_identified", state.enemy_identified},
-            {"enemy_seen_before", core_.order.seen_before},
+            {"enemy_seen_before", core_.enemy_seen_before},
             {"weather", value_of(stages, "weather")},
             {"weather_turns", state.weather_turns},
             {"hud_visible", enemy_shown && player_shown},

@@ -2,6 +2,7 @@
 
 #include <functional>
 #include <memory>
+#include <set>
 
 #include "game/battle/rules/battle.h"
 #include "game/battle/rules/prize.h"
@@ -29,7 +30,8 @@ struct BattleOrder {
     };
     std::vector<Egg> eggs{}; ///< by their places
 
-    bool caught_before = false, seen_before = false;
+    bool caught_before = false;  ///< the wild creature
+    std::set<int> seen_before{}; ///< species of the enemy's party that the player had met
 
     // How it was met, for mods.
     std::string method{};

@@ -112,7 +112,11 @@ BattleOrder battle_order(const WorldStage& stage, std::unique_ptr<Battle> battle
     made.trainer_name = order.trainer_name;
     made.trainer_index = order.wish.trainer_index;
     made.caught_before = state.has_caught_species(order.wish.species);
-    made.seen_before = state.has_seen_species(order.wish.species);
+    for (const BattleMon& enemy : made.battle->party(Side::ENEMY).mons()) {
+        if (state.has_seen_species(enemy.species)) {
+            made.seen_before.insert(enemy.species);
+        }
+    }
     made.method = order.wish.method;
     made.map = order.wish.map;
     made.world_context = world_context(stage, *made.battle);
