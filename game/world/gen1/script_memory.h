@@ -47,7 +47,7 @@ struct ScriptMemory {
     int last_object = -1;       ///< talked to or moved
     int saved_coord_index = 0;
     BattleOutcome battle_outcome = BattleOutcome::NONE;
-    int battle_result = 0; ///< as the cartridge has it: 0 won, 1 lost, 2 caught or escaped
+    int battle_result = 0; ///< the cartridge's number, as gen1_result_of() has them
     std::optional<LedWalk> led_walk;
     struct KeptPosition {
         int index = -1;

@@ -5,7 +5,6 @@
 
 #include "game/data/records/gen2_world_map.h"
 #include "game/world/gen1/step_effects.h"
-#include "game/world/gen1/trainers.h"
 #include "game/world/overworld/people/map_object.h"
 #include "game/world/script/script_result.h"
 #include "game/world/state/world_state.h"
@@ -141,7 +140,8 @@ Results answer_step(Gen1World& gen1, int choice, const RuntimeAnswer& answer) {
     }
     const Step answered = take_first(gen1.memory.steps);
     if (answer.outcome != BattleOutcome::NONE) {
-        remember_outcome(gen1.memory, answer.outcome);
+        gen1.memory.battle_outcome = answer.outcome;
+        gen1.memory.battle_result = answer.battle_result.value_or(gen1_result_of(answer.outcome));
     }
     if (const auto* question = answered.as<step::Choice>()) {
         put_first(gen1.memory.steps, choice == 0 ? question->yes : question->no);

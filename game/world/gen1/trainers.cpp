@@ -156,11 +156,4 @@ BattleSetup standing_creature(const Gen1World& gen1, int object) {
             .level = small_int_of(wild, "level")};
 }
 
-void remember_outcome(ScriptMemory& memory, BattleOutcome outcome) {
-    memory.battle_outcome = outcome;
-    memory.battle_result = outcome == BattleOutcome::LOST                                      ? 1
-                           : outcome == BattleOutcome::CAUGHT || outcome == BattleOutcome::RAN ? 2
-                                                                                               : 0;
-}
-
 } // namespace tavrel

@@ -29,7 +29,4 @@ BattleSetup trainer_battle(const Gen1World& gen1, int trainer_class, int number,
 /// The creature that an object of the current map is.
 BattleSetup standing_creature(const Gen1World& gen1, int object);
 
-/// What the battle left for the tests of later scripts.
-void remember_outcome(ScriptMemory& memory, BattleOutcome outcome);
-
 } // namespace tavrel

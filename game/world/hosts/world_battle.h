@@ -66,7 +66,7 @@ struct BattleReport : Result {
     bool roamers_move = false;
     EnemyLeft enemy;
     Earnings earned;
-    std::optional<int> gen1_result;         ///< first generation
+    std::optional<int> gen1_result;         ///< first generation, as gen1_result_of() has them
     std::vector<int> evolvable;             ///< battlers that have grown, if the player won
     int player_active = 0;                  ///< the species on the field then
     std::optional<BattleRecovery> recovery; ///< if the player lost

@@ -104,7 +104,9 @@ BattleReport end_taken_over_battle(const HostWorld& host, Battle& battle, const 
     report.save_written = host.save && host.save->slot >= 0;
     report.roamers_move = roamers_move_on(battle, false);
     report.enemy = enemy_left(battle);
-    report.gen1_result = battle.gen1_battle_result();
+    if (battle.habits.results_are_numbered) {
+        report.gen1_result = gen1_result_of(report.outcome);
+    }
     if (won) {
         const Party& party = battle.party(Side::PLAYER);
         const int compared = std::min(party.size(), static_cast<int>(levels_before.size()));

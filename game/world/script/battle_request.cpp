@@ -25,6 +25,18 @@ std::span<const std::string_view> enum_names(BattleOutcome) {
     return OUTCOMES;
 }
 
+int gen1_result_of(BattleOutcome outcome) {
+    switch (outcome) {
+        case BattleOutcome::LOST:
+            return 1;
+        case BattleOutcome::CAUGHT:
+        case BattleOutcome::RAN:
+            return 2;
+        default:
+            return 0;
+    }
+}
+
 Record BattleSetup::to_record() const {
     Record record{{"kind", KINDS[static_cast<int>(kind)]}};
     if (kind == Kind::WILD) {

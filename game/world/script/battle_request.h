@@ -17,6 +17,10 @@ namespace tavrel {
 enum class BattleOutcome { NONE, WON, LOST, CAUGHT, RAN, CANCELLED };
 std::span<const std::string_view> enum_names(BattleOutcome);
 
+/// The first generation's number for it: 0 won, 1 lost, 2 caught or escaped. Who drives a creature
+/// off, or leaves it a doll, has not run away: there the battle itself knows better.
+int gen1_result_of(BattleOutcome outcome);
+
 /// The battle that a script prepares.
 struct BattleSetup {
     enum class Kind { NONE, WILD, TRAINER, TOWER };

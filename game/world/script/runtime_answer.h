@@ -66,6 +66,7 @@ struct RuntimeAnswer : Result {
     std::optional<int> script_value; ///< what the script tests afterwards; 1 if nothing is said
     std::optional<bool> accepted;
     BattleOutcome outcome = BattleOutcome::NONE;
+    std::optional<int> battle_result; ///< first generation; none: the one that goes with `outcome`
     std::optional<BattleRecovery> recovery;
     std::optional<PartyChoice> choice;
     std::optional<int> party_slot; ///< that a gift took; none for one that went to a box

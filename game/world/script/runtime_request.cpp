@@ -249,6 +249,7 @@ Record RuntimeAnswer::to_record() const {
     if (outcome != BattleOutcome::NONE) {
         record["outcome"] = name_of(outcome);
     }
+    add("battle_result", battle_result);
     add("recovery", recovery);
     add("party_slot", party_slot);
     if (species > 0) {

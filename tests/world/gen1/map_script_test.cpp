@@ -141,6 +141,23 @@ TEST(Gen1MapScript, ABattleComesAfterAllElse) {
               "Go! / battle");
 }
 
+TEST(Gen1MapScript, TheBattleKnowsWhetherSomebodyRan) {
+    for (const auto& [result, told] : {std::pair(std::optional<int>(), "It stays."),
+                                       {0, "It is gone."}}) { // driven off, or left with a doll
+        PlayedScript play;
+        play.open({3, 4});
+        play.answer = [&result = result](const RuntimeRequest&, RuntimeAnswer& answer) {
+            answer.outcome = BattleOutcome::RAN;
+            answer.battle_result = result;
+        };
+        play.run(R"([{"op": "wild_battle", "species": 25, "level": 5}])");
+        EXPECT_EQ(play.run(R"([{"op": "battle_outcome", "outcome": "escaped",
+                                "then": [{"op": "text", "text": "It stays."}],
+                                "else": [{"op": "text", "text": "It is gone."}]}])"),
+                  told);
+    }
+}
+
 TEST(Gen1MapScript, SomebodyLeadsThePlayerAway) {
     PlayedScript play;
     play.here.more["movement_scripts"] = boost::json::parse(R"({"3": {

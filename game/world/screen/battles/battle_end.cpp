@@ -151,6 +151,7 @@ ScriptResults answer_script(WorldStage& stage, const BattleReport& report) {
     RuntimeAnswer answer;
     static_cast<Result&>(answer) = report;
     answer.outcome = report.ok ? report.outcome : BattleOutcome::NONE;
+    answer.battle_result = report.gen1_result;
     answer.recovery = report.recovery;
     return complete_runtime_request(stage.world, answer);
 }

@@ -268,6 +268,9 @@ void WorldBattleHost::finished(const BattleEnding& ending) {
     report.enemy = enemy_left(*battle_);
     report.earned = earned_;
     report.gen1_result = battle_->gen1_battle_result();
+    if (report.gen1_result && report.outcome == BattleOutcome::CAUGHT) {
+        report.gen1_result = gen1_result_of(report.outcome); // nobody has fallen
+    }
     report.evolvable = battle_->evolvable;
     report.player_active = battle_->mon(Side::PLAYER).persistent_species();
     if (report.outcome == BattleOutcome::LOST) {
