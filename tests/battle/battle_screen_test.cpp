@@ -270,6 +270,21 @@ TEST_F(BattleScreen, EveryEntryOfTheMenuWorks) {
     EXPECT_EQ(player.world.saved, 1) << "with what the party has learned of it";
 }
 
+TEST_F(BattleScreen, WhoeverTransformedIsCaughtAsAShapeShifter) {
+    BattleOrder order = this->order({mon(PUDDLEPUP, 8)});
+    order.has_index = true;
+    order.caught_before = true; // that one, but no shape-shifter
+    Player player(*game, std::move(order));
+    player.world.next_throw.species = CRUMBLET;
+    player.read_on();
+    for (const Button button : {Button::DOWN, Button::A, Button::RIGHT, Button::A, Button::A}) {
+        player.press(button);
+    }
+    player.read_on();
+    EXPECT_THAT(player.read, Contains(HasSubstr("CRUMBLET was caught")));
+    EXPECT_EQ(player.world.entries, std::vector{CRUMBLET});
+}
+
 TEST_F(BattleScreen, AnAnswerNeedsNoOtherPress) {
     Player player(*game, order({mon(PUDDLEPUP, 3), mon(CRUMBLET, 3)}, 5));
     for (player.watch(); !player.was_asked_to_change() && player.frames < player.limit;
@@ -499,12 +514,11 @@ TEST_F(BattleScreen, NotesTellWhomThePlayerHadMetBefore) {
         std::map<int, bool> met;
     } notes;
     BattleOrder order;
-    order.battle =
-        Battle::create(*game, random,
-                       {.player = *Party::create({mon(HEDGELING, 12)}),
-                        .enemy = *Party::create({mon(PUDDLEPUP, 3), mon(CRUMBLET, 3)}),
-                        .is_trainer_battle = true,
-                        .hooks = &notes});
+    order.battle = Battle::create(*game, random,
+                                  {.player = *Party::create({mon(HEDGELING, 12)}),
+                                   .enemy = *Party::create({mon(PUDDLEPUP, 3), mon(CRUMBLET, 3)}),
+                                   .is_trainer_battle = true,
+                                   .hooks = &notes});
     order.battle->init_enemy_trainer(5);
     order.seen_before = {CRUMBLET};
     Player player(*game, std::move(order));

@@ -44,7 +44,7 @@ void tell_mods_of_catch(const BattleCore& core, int ball, const BattleHost::Thro
     const BattleMon& caught = core.battle.enemy();
     const int dvs = caught.persistent_dvs();
     mods.publish(BATTLE, {{"type", "caught"},
-                          {"species", caught.persistent_species()},
+                          {"species", thrown.species},
                           {"level", caught.level},
                           {"dvs", dvs},
                           {"shiny", Gen2Stats::is_shiny(dvs)},

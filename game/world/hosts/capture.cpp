@@ -161,6 +161,7 @@ Capture::Thrown Capture::capture_wild(const HostWorld& host, const BattleMon& wi
             save.brennock.note_caught(host.landmark);
         }
         answer.box_full = answer.place.box >= 0 && save.boxes[answer.place.box].is_full();
+        answer.known = host.state().has_caught_species(answer.species);
         register_arrival(host.state(), answer.species, wild.persistent_dvs());
     }
     spend_ball(host, thrown, answer.quantity);
@@ -193,6 +194,7 @@ Capture::ContestThrown Capture::capture_contest(const HostWorld& host, const Bat
     answer.held = values.contest_mon;
     if (answer.caught) {
         answer.mon = contest_mon_from(wild);
+        answer.known = host.state().has_caught_species(wild.species);
         set_species_caught(host.state(), wild.species);
         if (answer.held.species == 0) {
             host.state().set(&WorldValues::contest_mon, answer.mon);

@@ -11,8 +11,9 @@ namespace Capture {
 
 struct Thrown : Result, CatchRules::Outcome {
     int ball = 0;
-    int quantity = 0; ///< balls of the kind that are left
-    int species = 0;  ///< that was recorded for the catch
+    int quantity = 0;   ///< balls of the kind that are left
+    int species = 0;    ///< that was recorded for the catch
+    bool known = false; ///< it had been caught before
     Gen2SaveData::Place place;
     bool box_full = false; ///< the catch has filled it
     bool tutorial = false; ///< only shown: nothing is kept
@@ -28,7 +29,8 @@ Thrown capture_wild(const HostWorld& host, const BattleMon& wild, const CatchRul
 struct ContestThrown : Result, CatchRules::Outcome {
     int quantity = 0;
     ContestMon mon;
-    ContestMon held; ///< the catch before; species 0 for none
+    ContestMon held;    ///< the catch before; species 0 for none
+    bool known = false; ///< the species had been caught before
 };
 ContestThrown capture_contest(const HostWorld& host, const BattleMon& wild);
 

@@ -113,6 +113,10 @@ public:
         std::string refusal{};     ///< or this, in the world's own words
         int wobbles = 0;
         bool caught = false, dodged = false;
+
+        /// Who is kept, 0 for the enemy as it is: whoever has transformed is a shape-shifter.
+        int species = 0;
+        bool known = false; ///< the index has its page already
         bool ends_battle = false;
         bool boxed = false, box_full = false; ///< the catch went into a box, and has filled it
 

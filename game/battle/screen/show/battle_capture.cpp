@@ -43,9 +43,12 @@ std::string BattleCapture::throw_ball(int ball) {
 
 void BattleCapture::settle(const BattleHost::Throw& result, int ball) {
     throw_ = result;
+    if (throw_.species == 0) {
+        throw_.species = core_.battle.enemy().persistent_species();
+    }
     ball_ = ball;
     const int wobbles = std::clamp(result.wobbles, 0, 3);
-    const std::string species = core_.texts.species_name(core_.battle.enemy().persistent_species());
+    const std::string species = core_.texts.species_name(throw_.species);
     if (result.caught) {
         core_.lines.push_back(filled(core_.words.caught, {species}) +
                               Gen2TextStream::sound_token(core_.habits.caught_sound));
@@ -93,7 +96,7 @@ void BattleCapture::answered(Step next) {
 }
 
 bool BattleCapture::go_on() {
-    const int species = core_.battle.enemy().persistent_species();
+    const int species = throw_.species;
     const std::string name = core_.texts.species_name(species);
     switch (step_) {
         case Step::NONE:
@@ -111,13 +114,11 @@ bool BattleCapture::go_on() {
             return true;
         case Step::INDEX: {
             step_ = Step::CONTEST;
-            if (!throw_.caught || core_.order.tutorial || core_.order.caught_before ||
-                !core_.order.has_index) {
+            if (!throw_.caught || core_.order.tutorial || throw_.known || !core_.order.has_index) {
                 return go_on();
             }
             core_.say(filled(core_.words.new_page, {name}) +
                       Gen2TextStream::sound_token(core_.habits.new_page_sound));
-            core_.order.caught_before = true;
             step_ = Step::ENTRY;
             return true;
         }
@@ -201,7 +202,7 @@ void BattleCapture::draw(ScreenHost& host) const {
     };
     const BattleMon& caught = core_.battle.mon(Side::ENEMY);
     draw_box(0, " STOCK <MRLK> ", throw_.held.species, throw_.held.level, throw_.held.max_hp);
-    draw_box(HEIGHT, " THIS <MRLK>  ", caught.persistent_species(), caught.level, caught.max_hp());
+    draw_box(HEIGHT, " THIS <MRLK>  ", throw_.species, caught.level, caught.max_hp());
     host.display({share(Gen2PicImage::from_indices(page, Gen2MenuPage::ink()))});
 }
 

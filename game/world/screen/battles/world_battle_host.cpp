@@ -154,6 +154,8 @@ BattleHost::Throw WorldBattleHost::throw_ball(int ball) {
         return {.ok = thrown.ok,
                 .wobbles = thrown.wobbles,
                 .caught = thrown.caught,
+                .species = thrown.mon.species,
+                .known = thrown.known,
                 .contest = true,
                 .held = {thrown.held.species, thrown.held.level, thrown.held.max_hp}};
     }
@@ -174,6 +176,8 @@ BattleHost::Throw WorldBattleHost::throw_ball(int ball) {
             .wobbles = thrown.wobbles,
             .caught = thrown.caught,
             .dodged = thrown.dodged,
+            .species = thrown.species,
+            .known = thrown.known,
             .ends_battle = thrown.tutorial,
             .boxed = thrown.place.box >= 0,
             .box_full = thrown.box_full};
@@ -225,7 +229,7 @@ bool WorldBattleHost::ask_nickname(int species, std::function<void(std::string)>
     const std::string& name = stage_.data.creatures().species(species).name;
     NicknameRequest request{
         .species = species,
-        .dvs = battle_->mon(Side::ENEMY).dvs,
+        .dvs = battle_->mon(Side::ENEMY).persistent_dvs(),
         .question = capture_nickname_question(stage_.data, name),
         .forced = is_brennock(stage_),
     };
