@@ -143,6 +143,19 @@ TEST_F(Gen1Animation, PicturesLeaveTheirPlace) {
     EXPECT_EQ(player->scene.background.map.at(1, 5), BattleTileMap::BLANK) << "the foe blinks";
 }
 
+TEST_F(Gen1Animation, WhoFliesStaysAwayWhenHitAndComesBackByItself) {
+    constexpr std::uint8_t OWN_PICTURE = 221, FOES_PICTURE = 220;
+    for (const std::uint8_t effect : {OWN_PICTURE, FOES_PICTURE}) {
+        const auto player = play({effect, 255});
+        const Side side = effect == OWN_PICTURE ? Side::PLAYER : Side::ENEMY;
+        player->scene.off_field[side] = true;
+        player->scene.background.battlers[side].visible = false;
+        while (player->advance_frame()) {
+        }
+        EXPECT_EQ(player->scene.background.battlers[side].visible, effect == OWN_PICTURE);
+    }
+}
+
 TEST_F(Gen1Animation, WhoeverSinksGoesIntoTheGround) {
     constexpr int SINK = 246, STEP_FRAMES = 3;
     auto player = play({SINK, 255}, true);

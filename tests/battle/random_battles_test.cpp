@@ -29,8 +29,9 @@ BattleView view_of(const Battle& battle) {
                          mon.hp,
                          mon.max_hp()};
         battler.panel_visible = true;
-        // The first generation hides nobody without a scene of it.
-        if (mon.is_hidden() && (battle.battle_scene_on || !gen1)) {
+        // The first generation hides nobody without a scene of it, and whoever was stopped on the
+        // way is seen though nothing reaches it.
+        if (mon.is_hidden() && (!gen1 || (battle.battle_scene_on && mon.charged_move != 0))) {
             view.map.clear_battler(side, gen1);
         }
     }

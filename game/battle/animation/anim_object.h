@@ -12,7 +12,7 @@ struct AnimScene {
     int animation = 0; ///< a move's number, or one of the battle's own from 256 on
     bool enemy_turn = false;
     int item = 0;              ///< such as the ball that is thrown
-    PerSide<bool> off_field{}; ///< flying or underground
+    PerSide<bool> off_field{}; ///< flying or underground, and not seen
     Gen2BattleAnimBackground background;
 
     Side user() const { return enemy_turn ? Side::ENEMY : Side::PLAYER; }

@@ -285,7 +285,8 @@ void Gen1BattleAnimPlayer::apply_to_picture(const Gen1AnimStep& step) {
     BattleTileMap& map = scene.background.map;
     if (step.visible) {
         clear_picture(side);
-        battler.visible = *step.visible && !scene.off_field[side]; // who was hit there stays there
+        const bool hit_out_there = step.foe && scene.off_field[side]; // and stays there
+        battler.visible = *step.visible && !hit_out_there;
         if (battler.visible) {
             battler.shift = {};
             map.stamp(side, true);

@@ -305,11 +305,13 @@ bool BattleAnimator::start(std::unique_ptr<BattleAnimPlayer> player) {
     }
     player_ = std::move(player);
     player_->scene.item = now_.item;
-    player_->scene.off_field = now_.off_field;
     Gen2BattleAnimBackground& screen = player_->scene.background;
     screen.map = stage_.view.map;
     for (const Side side : SIDES) {
-        screen.battlers[side].visible = stage_.view.battlers[side].picture_visible;
+        const bool seen = stage_.view.battlers[side].picture_visible;
+        screen.battlers[side].visible = seen;
+        // Without scenes, or once stopped, the first generation's flyers are seen and out of reach.
+        player_->scene.off_field[side] = now_.off_field[side] && !seen;
     }
     return true;
 }
