@@ -136,13 +136,16 @@ TEST_F(Questions, ABatonPassGoesOnWithTheTurn) {
     player.change_stage(Stat::ATTACK, 2);
     player.set(Gen2Substatus::SUBSTITUTE | Gen2Substatus::ENCORED);
     player.substitute_hp = 12;
+    player.minimized = true;
     player.status = Gen2Status::POISON;
     player.toxic_counter = 3;
 
     EXPECT_EQ(told(take_actions(battle, move(), move())), "0 used_move");
     EXPECT_TRUE(pass_to(battle, 0).empty()) << "never to itself";
     const BattleEvents events = pass_to(battle, 1);
-    EXPECT_EQ(told(events).substr(0, 46), "0 withdrew, 0 sent_out, 0 cry, 0 hud_drawn, 1 ");
+    EXPECT_EQ(told(events).substr(0, 77),
+              "0 withdrew, 0 sent_out, 0 cry, 0 hud_drawn, 0 substitute_pic, 0 minimized, 1 ");
+    EXPECT_TRUE(find(events, BattleEventType::SUBSTITUTE_PIC)->raised);
     EXPECT_EQ(battle.player().stages[Stat::ATTACK], 2);
     EXPECT_FALSE(battle.player().has(Gen2Substatus::ENCORED));
     EXPECT_EQ(battle.player().toxic_counter, 0) << "nobody has poisoned the newcomer";

@@ -399,6 +399,41 @@ TEST_F(Effects, APresentIsSeenBeforeItHurts) {
     EXPECT_EQ(told(events), "0 used_move, 1 hp_bar, 0 hit");
 }
 
+TEST_F(Effects, ADollThatMadeWayComesBack) {
+    using namespace Gen2MoveEffect;
+    constexpr int RAISED = 2;
+    struct Case {
+        const char *what, *edition;
+        int effect, accuracy, enemy_hp;
+    };
+    const Case cases[] = {
+        {"nobody else can help", "quenloe", BEAT_UP, 255, 50},
+        {"the first of several hits was enough", "tarsel", MULTI_HIT, 255, 1},
+        {"a kick misses", "quenloe", TRIPLE_KICK, 0, 50},
+    };
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.what);
+        const TestGame game =
+            TestGameBuilder(c.edition)
+                .species(OTTER, {{"name", "OTTER"}})
+                .move(SCRATCH,
+                      {{"pp", 10}, {"power", 1}, {"accuracy", c.accuracy}, {"effect", c.effect}})
+                .build();
+        const auto otter = [&] {
+            return *Party::create({*BattleMon::create(*game, rules_, OTTER, 20)});
+        };
+        const auto battle = Battle::create(*game, random_, {otter(), otter()});
+        battle->player().set(Gen2Substatus::SUBSTITUTE);
+        battle->enemy().hp = c.enemy_hp;
+        BattleEvents events;
+        use_move(*battle, Side::PLAYER, -1, SCRATCH, events);
+        const auto last =
+            std::ranges::find(events.rbegin(), events.rend(), SUBSTITUTE_MOVE, &BattleEvent::index);
+        ASSERT_NE(last, events.rend());
+        EXPECT_EQ(last->param, RAISED);
+    }
+}
+
 class Gen1Effects : public Gen1BattleFixture {};
 
 TEST_F(Gen1Effects, WhoDigsForNothingIsSeenAgain) {

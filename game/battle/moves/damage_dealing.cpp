@@ -14,17 +14,6 @@ using namespace Gen2MoveEffect;
 
 constexpr int ANIM_DESTINY_BOND = 194;
 
-/// Moves that hit more than once tell their effectiveness once.
-bool hits_in_a_loop(int effect) {
-    return effect == MULTI_HIT || effect == DOUBLE_HIT || effect == DUOSPIKE ||
-           effect == TRIPLE_KICK;
-}
-
-/// They keep their effect when they break a substitute.
-bool survives_substitute(int effect) {
-    return hits_in_a_loop(effect) || effect == BEAT_UP;
-}
-
 struct Saves {
     bool braced = false;  ///< by Endure
     bool endured = false; ///< by what it holds
@@ -59,8 +48,8 @@ void tell_hit(Gen2Turn& turn, Saves saves) {
                    .target = turn.target,
                    .ohko = turn.one_hit_ko});
     }
-    const bool told_already =
-        hits_in_a_loop(turn.effect()) && turn.attacker().has(Gen2Substatus::IN_LOOP);
+    const bool told_already = hits_in_a_row(turn.effect()) && turn.effect() != BEAT_UP &&
+                              turn.attacker().has(Gen2Substatus::IN_LOOP);
     if (turn.effectiveness != Gen2Layout::MATCHUP_EFFECTIVE && !told_already) {
         turn.emit({.type = BattleEventType::EFFECTIVENESS,
                    .target = turn.target,
@@ -116,7 +105,7 @@ void hit_substitute(Gen2Turn& turn) {
         target.clear(Gen2Substatus::SUBSTITUTE);
         turn.emit({.type = BattleEventType::SUBSTITUTE_FADED, .target = turn.target});
         turn.emit({.type = BattleEventType::SUBSTITUTE_PIC, .side = turn.target});
-        if (!survives_substitute(turn.effect())) {
+        if (!hits_in_a_row(turn.effect())) {
             turn.effect_override = NORMAL_HIT_EFFECT;
         }
     }
@@ -215,8 +204,7 @@ void check_faint(Gen2Turn& turn) {
     if (!fainted) {
         return;
     }
-    if (turn.habits().substitutes_return_in_battle && !bound &&
-        survives_substitute(turn.effect())) {
+    if (!bound && hits_in_a_row(turn.effect())) {
         raise_sub(turn);
     }
     turn.end();

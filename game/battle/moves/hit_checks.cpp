@@ -157,8 +157,7 @@ void end_failed_move(Gen2Turn& turn) {
     if (!turn.habits().hiding_has_animations && hidden_move) {
         turn.attacker().clear(Gen2Substatus::FLYING | Gen2Substatus::UNDERGROUND);
         appear_user(turn, turn.side);
-    } else if (turn.effect() == MULTI_HIT || turn.effect() == DOUBLE_HIT ||
-               turn.effect() == DUOSPIKE) {
+    } else if (hits_in_a_row(turn.effect())) {
         raise_sub(turn);
     }
     turn.end();

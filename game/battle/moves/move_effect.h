@@ -158,6 +158,12 @@ constexpr bool charges(int effect) {
     return std::ranges::find(CHARGING, effect) != CHARGING.end();
 }
 
+/// One turn may bring several hits, before which a doll is lowered once.
+constexpr bool hits_in_a_row(int effect) {
+    constexpr std::array SEVERAL = {MULTI_HIT, DOUBLE_HIT, DUOSPIKE, TRIPLE_KICK, BEAT_UP};
+    return std::ranges::find(SEVERAL, effect) != SEVERAL.end();
+}
+
 // Moves that the rules name, in both generations.
 
 inline constexpr int RAZOR_WIND_MOVE = 13;

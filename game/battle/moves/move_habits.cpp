@@ -51,7 +51,6 @@ constexpr MoveHabits FIRST_GENERATION = {
     .hiding_has_animations = true,
 
     .substitutes_can_be_drained = true,
-    .substitutes_return_in_battle = false,
     .substitutes_take_the_last_hp = true,
     .struggle_recoil = 2,
     .explosion_frames = 0,
@@ -121,7 +120,6 @@ constexpr MoveHabits SECOND_GENERATION = {
     .hiding_has_animations = false,
 
     .substitutes_can_be_drained = false,
-    .substitutes_return_in_battle = true,
     .substitutes_take_the_last_hp = false,
     .struggle_recoil = 4,
     .explosion_frames = 3,

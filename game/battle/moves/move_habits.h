@@ -57,7 +57,6 @@ struct MoveHabits {
     // Damage.
 
     bool substitutes_can_be_drained;   ///< and their damage recoils
-    bool substitutes_return_in_battle; ///< also when the foe has fainted from the last hit
     bool substitutes_take_the_last_hp; ///< of whoever makes one
     int struggle_recoil;               ///< the share of the damage, 1 / n, that hurts its user
     int explosion_frames;              ///< of rest before the user faints

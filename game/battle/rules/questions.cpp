@@ -141,6 +141,15 @@ void baton_pass_send_out(Battle& battle, Side side, int index, BattleEvents& eve
         battle.mon(each).trapped_turns = battle.mon(each).trapping_move = 0;
     }
     mon.hold_stats(HeldStats::STAGED);
+    if (mon.is_fainted()) {
+        return; // spikes were waiting
+    }
+    if (mon.has(Gen2Substatus::SUBSTITUTE)) {
+        events.push_back({.type = BattleEventType::SUBSTITUTE_PIC, .side = side, .raised = true});
+    }
+    if (mon.minimized) {
+        events.push_back({.type = BattleEventType::MINIMIZED, .side = side});
+    }
 }
 
 void request_mimic(Battle& battle, Side side, int slot) {
