@@ -94,6 +94,15 @@ TEST(BattleTransition, ShowsABallForATrainerAndFlashes) {
     EXPECT_EQ(transition.wipe().order, 255);
 }
 
+TEST(BattleTransition, ABallLiesThereUntilItIsCovered) {
+    constexpr int SCATTERING = 105; // frames until it has begun
+    Random random(1);
+    Gen2BattleTransition transition({.trainer = true, .stronger = true}, {}, random);
+    run(transition, SCATTERING);
+    EXPECT_GT(count(transition.wipe(), BattleWipe::BLACK), 0);
+    EXPECT_GT(count(transition.wipe(), BattleWipe::SQUARE), 50);
+}
+
 TEST(BattleTransition, ClosesFromItsOwnSide) {
     Random random(1);
     Gen2BattleTransition zoom({.stronger = true, .cave = true}, {}, random);

@@ -267,7 +267,11 @@ void Gen2BattleTransition::spin() {
 void Gen2BattleTransition::scatter() {
     wipe_.figures = BattleWipe::BATTLERS;
     scatter_->advance_frame();
-    wipe_.cells = scatter_->cells().pixels;
+    for (int index = 0; index < CELLS; ++index) { // the ball stays until it is covered
+        if (scatter_->cells().pixels[static_cast<std::size_t>(index)] == ScatterWipe::CELL_BLACK) {
+            blacken(index);
+        }
+    }
     if (counter_++ > ScatterWipe::SCATTER_FRAMES) {
         finish(3);
     }
