@@ -285,6 +285,28 @@ TEST_F(BattleScreen, WhoeverTransformedIsCaughtAsAShapeShifter) {
     EXPECT_EQ(player.world.entries, std::vector{CRUMBLET});
 }
 
+TEST_F(BattleScreen, ThePartyHoldsStillUnderItsMenu) {
+    constexpr int FRAMES = 60;
+    Player player(*game, order({mon(PUDDLEPUP, 3)}));
+    player.read_on();
+    const auto picture = [&player] { return flatten(player.screen.frame({160, 144})); };
+    const auto moves = [&] {
+        const Picture first = picture();
+        for (int frame = 0; frame < FRAMES; ++frame) {
+            player.screen.advance_frame();
+            if (picture() != first) {
+                return true;
+            }
+        }
+        return false;
+    };
+    player.press(Button::RIGHT);
+    player.press(Button::A);
+    EXPECT_TRUE(moves());
+    player.press(Button::A);
+    EXPECT_FALSE(moves());
+}
+
 TEST_F(BattleScreen, AnAnswerNeedsNoOtherPress) {
     Player player(*game, order({mon(PUDDLEPUP, 3), mon(CRUMBLET, 3)}, 5));
     for (player.watch(); !player.was_asked_to_change() && player.frames < player.limit;

@@ -290,8 +290,8 @@ void BattleSwitching::advance_frame() {
         core_.awaits_press = false; // the answer was the press
         const auto answered = std::exchange(answered_, nullptr);
         answered(*yes);
-    } else if (covers_screen() && page_) {
-        page_->advance(cursor_);
+    } else if (covers_screen() && stage_ != Stage::ACTION && page_) {
+        page_->advance(cursor_); // under the menu over it the icons hold still
     }
 }
 
