@@ -399,6 +399,32 @@ TEST_F(Effects, APresentIsSeenBeforeItHurts) {
     EXPECT_EQ(told(events), "0 used_move, 1 hp_bar, 0 hit");
 }
 
+TEST_F(Effects, APictureChangesWhenTheMoveHasBeenSeen) {
+    using namespace Gen2MoveEffect;
+    struct Case {
+        int move, effect;
+        BattleEventType change;
+    };
+    for (const Case& c : {Case{MINIMIZE_MOVE, EVASION_UP, BattleEventType::MINIMIZED},
+                          {144, TRANSFORM, BattleEventType::TRANSFORMED}}) {
+        SCOPED_TRACE(c.move);
+        const TestGame game = TestGameBuilder()
+                                  .species(OTTER, {{"name", "OTTER"}})
+                                  .move(c.move, {{"pp", 10}, {"effect", c.effect}})
+                                  .build();
+        const auto otter = [&] {
+            return *Party::create({*BattleMon::create(*game, rules_, OTTER, 20)});
+        };
+        const auto battle = Battle::create(*game, random_, {otter(), otter()});
+        BattleEvents events;
+        use_move(*battle, Side::PLAYER, -1, c.move, events);
+        ASSERT_GE(events.size(), 3U);
+        EXPECT_EQ(events[1].type, BattleEventType::ANIMATION);
+        EXPECT_EQ(events[1].index, c.move);
+        EXPECT_EQ(events[2].type, c.change);
+    }
+}
+
 TEST_F(Effects, ADollThatMadeWayComesBack) {
     using namespace Gen2MoveEffect;
     constexpr int RAISED = 2;

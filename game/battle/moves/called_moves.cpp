@@ -268,6 +268,7 @@ void transform(Gen2Turn& turn) {
         turn.fail();
         return;
     }
+    animate_current_move(turn);
     const bool has_letter = user.species == Gen2Layout::GLYVANE_SPECIES;
     turn.emit({.type = BattleEventType::TRANSFORMED,
                .target = turn.target,

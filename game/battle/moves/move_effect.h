@@ -180,6 +180,7 @@ inline constexpr int FISSURE_MOVE = 90;
 inline constexpr int DIG_MOVE = Gen2Layout::MOVE_DIG;
 inline constexpr int TELEPORT_MOVE = Gen2Layout::MOVE_TELEPORT;
 inline constexpr int MIMIC_MOVE = 102;
+inline constexpr int MINIMIZE_MOVE = 107;
 inline constexpr int METRONOME_MOVE = 118;
 inline constexpr int SKULL_BASH_MOVE = 130;
 inline constexpr int SKY_ATTACK_MOVE = 143;

@@ -102,6 +102,9 @@ void lower_sub_no_anim(Gen2Turn& turn) {
 
 void stat_up_anim(Gen2Turn& turn) {
     play_stat_change(turn, AfterAnim::NONE);
+    if (turn.stage.moved && turn.move_number == MINIMIZE_MOVE) {
+        turn.emit(BattleEventType::MINIMIZED); // at the latest: the animation may do so earlier
+    }
 }
 
 void stat_down_anim(Gen2Turn& turn) {

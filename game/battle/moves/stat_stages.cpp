@@ -16,7 +16,6 @@ namespace {
 using namespace Gen2MoveEffect;
 using Failure = Gen2Turn::StageChange::Failure;
 
-constexpr int MINIMIZE_MOVE = 107;
 constexpr int BELLY_DRUM_RAISES = 5;
 
 bool has_no_room(const Gen2Turn& turn, const StageStep& step) {
@@ -113,7 +112,6 @@ void change_stat(Gen2Turn& turn, const StageStep& step) {
     }
     if (step.on_user && turn.move_number == MINIMIZE_MOVE) {
         mon.minimized = true;
-        turn.emit(BattleEventType::MINIMIZED);
     }
 }
 
