@@ -6,6 +6,7 @@
 #include <set>
 
 #include "cartridge_kit/imported_cartridge.h"
+#include "game/battle/moves/gen2_turn.h"
 #include "game/core/json.h"
 #include "game/core/mod_hooks.h"
 #include "game/core/mods/mod_events.h"
@@ -305,6 +306,28 @@ TEST_F(BattleScreen, ThePartyHoldsStillUnderItsMenu) {
     EXPECT_TRUE(moves());
     player.press(Button::A);
     EXPECT_FALSE(moves());
+}
+
+TEST_F(BattleScreen, AMoveThatOnlyFailsIsNamedForAMoment) {
+    constexpr int GRUMBLE = 45;
+    BattleHooks hooks;
+    hooks.effects.register_command("test", "fail", [](Gen2Turn& turn) { turn.fail(); });
+    ASSERT_TRUE(hooks.effects.register_effect("test", game->moves().move(GRUMBLE).effect,
+                                              std::vector<std::string>{"usedmovetext", "fail"}));
+    Player player(*game, duel(hooks, {GRUMBLE}));
+    player.read_on();
+    player.screen.handle_button(Button::A);
+    player.screen.handle_button(Button::A);
+    Picture last;
+    int still = 0, longest = 0;
+    do {
+        player.screen.advance_frame();
+        Picture now = flatten(player.screen.frame({160, 144}));
+        still = now == last ? still + 1 : 0;
+        longest = std::max(longest, still);
+        last = std::move(now);
+    } while (!player.screen.waits() && player.frames++ < player.limit);
+    EXPECT_GE(longest, 39) << "no letter comes, and none goes";
 }
 
 TEST_F(BattleScreen, AnAnswerNeedsNoOtherPress) {

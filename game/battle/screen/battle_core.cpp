@@ -98,10 +98,19 @@ BattleAction BattleCore::next_enemy_action() {
 
 void BattleCore::say(std::string_view text, bool prompt) {
     awaits_press = prompt && !text.empty();
-    runs_on = !prompt && !text.empty();
+    runs_on = unread = !prompt && !text.empty();
     link_frames = battle.is_link_battle ? habits.link_text_frames : 0;
     box.visible = true;
     box.show_text(text, awaits_press && link_frames == 0);
+}
+
+bool BattleCore::lets_read() {
+    constexpr int READING_FRAMES = 40;
+    if (!std::exchange(unread, false)) {
+        return false;
+    }
+    animator.wait(READING_FRAMES);
+    return true;
 }
 
 std::string BattleCore::enemy_trainer_name() const {

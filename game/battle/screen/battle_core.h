@@ -63,6 +63,11 @@ struct BattleCore {
     void say(std::string_view text, bool prompt = true);
     bool awaits_press = false, runs_on = false;
 
+    /// A line that runs on stands for a moment, unless something else has kept it there. True if
+    /// that begins now.
+    bool lets_read();
+    bool unread = false; ///< it has been printed, and nothing has happened since
+
     /// Said when bars and battlers have come to rest.
     struct Held {
         std::string text;

@@ -98,6 +98,7 @@ void Gen2BattleScreen::advance_frame() {
         }
     }
     core_.animator.advance_frame(core_.text_prints());
+    core_.unread &= !moved || core_.text_prints();
     const bool read = core_.runs_on && !core_.box.has_text_left();
     if ((moved || read) && !core_.moves()) {
         core_.goes_on = true;
@@ -139,6 +140,9 @@ void Gen2BattleScreen::decide() {
         if (core_.pending.empty() && entrance_.running()) {
             core_.goes_on = !entrance_.advance() || core_.goes_on;
             continue;
+        }
+        if (core_.pending.empty() && core_.lets_read()) {
+            return;
         }
         if (!core_.lines.empty()) {
             core_.say(core_.lines.front());

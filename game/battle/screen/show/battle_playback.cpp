@@ -32,8 +32,16 @@ void BattlePlayback::show_next() {
         }
         BattleEvent event = std::move(core_.pending.front());
         core_.pending.pop_front();
-        if (event = told_to_mods(core_, std::move(event)); show_at_length(event)) {
+        if (!std::exchange(told_, false)) {
+            event = told_to_mods(core_, std::move(event));
+        }
+        if (show_at_length(event)) {
             // A step that has ended already needs no wait.
+        } else if (core_.unread && !core_.texts.line(event, core_.text_context()).empty()) {
+            core_.lets_read();
+            core_.pending.push_front(std::move(event));
+            told_ = true;
+            return;
         } else {
             apply(event);
             const std::string line = core_.texts.line(event, core_.text_context());
