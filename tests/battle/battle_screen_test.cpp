@@ -218,6 +218,24 @@ TEST_F(FirstBattleScreen, ASafariNamesWhoThrowsAndWhoEats) {
     EXPECT_THAT(player.read, Contains("PUDDLEPUP munches away."));
 }
 
+TEST_F(FirstBattleScreen, OverTheCableEveryPageGoesOnByItself) {
+    BattleOrder order = this->order({mon(PUDDLEPUP, 5)}, 5);
+    order.battle->is_link_battle = true;
+    order.battle->player().moves[0].pp = 0;
+    Player player(*game, std::move(order));
+    const auto comes_to = [&player](std::string_view menu) {
+        for (int frame = 0; frame < 3000 && player.screen.menu_stage() != menu; ++frame) {
+            player.screen.advance_frame();
+        }
+        return player.screen.menu_stage() == menu;
+    };
+    EXPECT_TRUE(comes_to("main")) << "also past a text of three lines";
+    player.screen.handle_button(Button::A);
+    player.screen.handle_button(Button::A);
+    EXPECT_EQ(player.screen.menu_stage(), "refused");
+    EXPECT_TRUE(comes_to("move"));
+}
+
 TEST_F(BattleScreen, GoesByThePlayersSettings) {
     for (const bool plain : {false, true}) {
         SCOPED_TRACE(plain);

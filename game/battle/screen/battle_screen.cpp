@@ -80,10 +80,7 @@ void Gen2BattleScreen::advance_frame() {
     if (core_.lesson) {
         press(core_.lesson->advance_frame(lesson_scene()));
     }
-    if (core_.link_frames > 0 && core_.awaits_press && !core_.text_prints() &&
-        --core_.link_frames == 0) {
-        press_a();
-    }
+    turn_pages_over_the_link();
     learning_.advance_frame();
     switching_.advance_frame();
     bag_.advance_frame();
@@ -105,6 +102,20 @@ void Gen2BattleScreen::advance_frame() {
     }
     go_on();
     update_alarm();
+}
+
+/// Nobody presses anything there: each page stands for a while, and a refusal leads back to its
+/// list.
+void Gen2BattleScreen::turn_pages_over_the_link() {
+    const auto stands = [this] {
+        return !core_.text_prints() && !core_.moves() &&
+               (core_.awaits_press || core_.box.has_pages_left());
+    };
+    if (core_.link_frames > 0 && stands() && --core_.link_frames == 0) {
+        const bool more = core_.box.has_pages_left();
+        press(Button::A);
+        core_.link_frames = more ? core_.habits.link_text_frames : core_.link_frames;
+    }
 }
 
 void Gen2BattleScreen::update_alarm() {

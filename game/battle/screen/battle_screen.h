@@ -59,6 +59,7 @@ private:
     void press_a();
     bool part_open() const;
     CatchingLesson::Scene lesson_scene() const;
+    void turn_pages_over_the_link();
     void update_alarm();
 
     BattleCore core_;
