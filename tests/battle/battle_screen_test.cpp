@@ -218,6 +218,21 @@ TEST_F(FirstBattleScreen, ASafariNamesWhoThrowsAndWhoEats) {
     EXPECT_THAT(player.read, Contains("PUDDLEPUP munches away."));
 }
 
+TEST_F(FirstBattleScreen, WhoRunsFromASafariIsMissed) {
+    constexpr int TOO_FAST = 200;
+    BattleOrder order = this->order({mon(PUDDLEPUP, 5)});
+    order.battle->battle_type = BattleType::SAFARI;
+    order.battle->enemy().gen1_stats->speed = TOO_FAST;
+    Player player(*game, std::move(order));
+    player.read_on();
+    player.press(Button::RIGHT);
+    player.press(Button::A);
+    player.read_on();
+    EXPECT_THAT(player.read, Contains("PUDDLEPUP munches away."));
+    EXPECT_THAT(player.read, Contains("Wild PUDDLEPUP fled!"));
+    EXPECT_EQ(player.outcome(), Outcome::RAN);
+}
+
 TEST_F(FirstBattleScreen, OverTheCableEveryPageGoesOnByItself) {
     BattleOrder order = this->order({mon(PUDDLEPUP, 5)}, 5);
     order.battle->is_link_battle = true;

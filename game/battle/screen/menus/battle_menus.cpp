@@ -162,11 +162,13 @@ bool BattleMenus::answer_safari_action() {
     const int species = core_.battle.enemy().species;
     const SafariMood mood =
         next_safari_mood(core_.battle, core_.data.creatures().species(species).catch_rate);
-    if (safari_enemy_runs(core_.battle)) {
+    const bool runs = safari_enemy_runs(core_.battle);
+    if (runs) {
         core_.battle.force_out(Side::ENEMY);
+        core_.play({{.type = BattleEventType::WILD_FLED, .side = Side::ENEMY, .species = species}});
     }
     if (mood == SafariMood::CALM) {
-        return false;
+        return runs;
     }
     say("safari_battle", mood == SafariMood::EATING ? "eating" : "angry");
     return true;
