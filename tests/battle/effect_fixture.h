@@ -54,6 +54,8 @@ private:
             .matchup(21, 5, 20)
             .matchup(21, 4, 20)
             .matchup(23, 4, 0)
+            .matchup(24, 4, 5)
+            .matchup(24, 5, 5)
             .matchup(0, 8, 0, true);
         const TestGame game = builder.build();
         const auto battler = [&](int species) {

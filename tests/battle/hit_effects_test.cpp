@@ -107,6 +107,11 @@ TEST_F(Effects, PlainHitsOfTheFirstGeneration) {
          .rolls = {0, 0, NO_CRITICAL},
          .told = "0 used_move, 0 trapped, 0 no_effect",
          .check = [](Battle& b) { EXPECT_EQ(b.enemy().trapping_move, 0); }},
+        {.what = "nor whom it hardly scratches", // 2, 1, 0
+         .move = {{"power", 1}, {"effect", 42}, {"type", 24}},
+         .rolls = {0, 0, NO_CRITICAL},
+         .told = "0 used_move, 0 trapped, 0 missed",
+         .check = [](Battle& b) { EXPECT_EQ(b.enemy().trapping_move, 0); }},
         {.what = "letting go when it cannot move",
          .move = {{"power", 15}, {"effect", 42}},
          .rolls = {62},

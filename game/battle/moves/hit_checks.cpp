@@ -185,16 +185,21 @@ void miss(Gen2Turn& turn, BattleEventType line) {
 }
 
 void check_immune(Gen2Turn& turn) {
+    const bool ends = turn.habits().immunity_ends_the_move;
+    const auto steps =
+        turn.battle.hooks.effects.sequence_for(turn.effect(), turn.habits().old_steps);
+    const auto here = std::ranges::find(steps, "checkimmune"_command);
+    const bool hit_is_checked_later =
+        std::find(here, steps.end(), "checkhit"_command) != steps.end();
     if (!turn.immune) {
+        // A small damage of which the type leaves nothing is a miss there.
+        if (ends && turn.missed && !hit_is_checked_later) {
+            miss(turn);
+        }
         return;
     }
-    // Where the hit is checked afterwards, that tells it: so the second generation's sequences say,
-    // in mods as well.
-    const auto steps = turn.battle.hooks.effects.sequence_for(turn.effect(), false);
-    const auto here = std::ranges::find(steps, "checkimmune"_command);
-    if (!turn.habits().immunity_ends_the_move &&
-        std::find(here, steps.end(), "checkhit"_command) != steps.end()) {
-        return;
+    if (!ends && hit_is_checked_later) {
+        return; // that tells it
     }
     turn.battle.let_go(turn.side);
     return_from_charge(turn);
