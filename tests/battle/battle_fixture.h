@@ -31,7 +31,8 @@ protected:
     static constexpr int OTTER = 10, HERON = 11, STONE = 12;
     static constexpr int SCRATCH = 1, QUICK = 2, SLOW = 3, CHASE = 4, SONG = 5;
     static constexpr int SCRATCH_EFFECT = 200;
-    static constexpr int BERRY = 1, CLAW = 2, CURE = 3, POTION = 18, FULL_HEAL = 38, REVIVE = 39, ETHER = 63;
+    static constexpr int BERRY = 1, CLAW = 2, CURE = 3, POTION = 18, FULL_HEAL = 38, REVIVE = 39,
+                         ETHER = 63;
     static constexpr int X_ATTACK = 49, DOLL = 37, SHARER = 57, LUCKY_EGG = 126, SMOKE_BALL = 106;
 
     BattleMon mon(int species, int level, std::vector<int> moves = {SCRATCH}) {

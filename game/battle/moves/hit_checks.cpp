@@ -186,6 +186,7 @@ void miss(Gen2Turn& turn, BattleEventType line) {
 
 void check_immune(Gen2Turn& turn) {
     const bool ends = turn.habits().immunity_ends_the_move;
+    // As the steps say that really run, also a mod's.
     const auto steps =
         turn.battle.hooks.effects.sequence_for(turn.effect(), turn.habits().old_steps);
     const auto here = std::ranges::find(steps, "checkimmune"_command);

@@ -180,8 +180,8 @@ struct Battle {
     bool enemy_goes_first = false;
     Side pursuit_spent = Side::NONE; ///< struck its withdrawing foe and does not move again
     Side pursued = Side::NONE;       ///< is being called back, and struck on its way
-    int gen1_enemy_moves = 0; ///< since the enemy's battler came in
-    int flee_attempts = 0;    ///< since the player last chose to fight
+    int gen1_enemy_moves = 0;        ///< since the enemy's battler came in
+    int flee_attempts = 0;           ///< since the player last chose to fight
 
     /// True when the other side acted first.
     bool opponent_went_first(Side which) const {
@@ -210,7 +210,7 @@ struct Battle {
     std::vector<int> player_used_moves;
     int last_damage_dealt = 0;
     bool stale_critical = false; ///< of the last roll; confusion reads it
-    int battle_anim_param = 0; ///< of the move in use: animations read it, and it counts kicks
+    int battle_anim_param = 0;   ///< of the move in use: animations read it, and it counts kicks
     int pay_day_money = 0;
     bool amulet_coin = false;
     int enemy_hp_at_switch = 0; ///< when the player's battler came in

@@ -63,7 +63,8 @@ void use_pp_berry(Battle& battle, Side side, BattleEvents& events) {
 void roll_thaw(Battle& battle, Side side, BattleEvents& events) {
     BattleMon& mon = battle.mon(side);
     if (battle.habits.ice_can_melt && !mon.is_fainted() &&
-        Gen2Status::has(mon.status, Gen2Status::FREEZE) && !battle.side(side).just_got_frozen && Gen2Status::rolls_thaw(battle.random)) {
+        Gen2Status::has(mon.status, Gen2Status::FREEZE) && !battle.side(side).just_got_frozen &&
+        Gen2Status::rolls_thaw(battle.random)) {
         mon.status = Gen2Status::NONE;
         events.push_back(battle.stamped({.type = BattleEventType::THAWED, .side = side}));
     }

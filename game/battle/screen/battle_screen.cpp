@@ -95,7 +95,9 @@ void Gen2BattleScreen::advance_frame() {
         }
     }
     core_.animator.advance_frame(core_.text_prints());
-    core_.unread &= !moved || core_.text_prints();
+    if (moved && !core_.text_prints()) {
+        core_.unread = false;
+    }
     const bool read = core_.runs_on && !core_.box.has_text_left();
     if ((moved || read) && !core_.moves()) {
         core_.goes_on = true;
@@ -114,7 +116,9 @@ void Gen2BattleScreen::turn_pages_over_the_link() {
     if (core_.link_frames > 0 && stands() && --core_.link_frames == 0) {
         const bool more = core_.box.has_pages_left();
         press(Button::A);
-        core_.link_frames = more ? core_.habits.link_text_frames : core_.link_frames;
+        if (more) {
+            core_.link_frames = core_.habits.link_text_frames;
+        }
     }
 }
 

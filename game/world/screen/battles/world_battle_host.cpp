@@ -273,7 +273,7 @@ void WorldBattleHost::finished(const BattleEnding& ending) {
     report.earned = earned_;
     report.gen1_result = battle_->gen1_battle_result();
     if (report.gen1_result && report.outcome == BattleOutcome::CAUGHT) {
-        report.gen1_result = gen1_result_of(report.outcome); // nobody has fallen
+        report.gen1_result = gen1_result_of(report.outcome); // whoever fell last
     }
     report.evolvable = battle_->evolvable;
     report.player_active = battle_->mon(Side::PLAYER).persistent_species();
