@@ -55,6 +55,37 @@ TEST(ScriptTranslator, PartsWhereOnlyTheGameKnows) {
     ScriptCases().expect(cases);
 }
 
+TEST(ScriptTranslator, TheStackKeepsAllThatIsKnown) {
+    const std::string speak = "jr nz, out | ld hl, texts.hello | call print_text | out: | ret";
+    const std::string arms = R"("then": [], "else": [{"op": "text", "text": "Hello."}]}])";
+    const ScriptCase cases[] = {
+        {"a question, whatever is reckoned or asked meanwhile",
+         "ld b, 6 | call is_item_in_bag | push af | ld b, 7 | call is_item_in_bag | xor a |"
+         "pop af |" + speak,
+         R"([{"op": "has_item", "item": 6, )" + arms},
+        {"bits to take out of a byte",
+         "ld a, [event_flags] | and $FB | push af | ld a, [player_x] | and 1 | pop af |"
+         "ld [event_flags], a | ret",
+         R"([{"op": "flag_test", "snapshot": 0, "flag": 0, "engine": false,
+              "either": [1, 3, 4, 5, 6, 7]},
+             {"op": "flag", "flag": 2, "set": false}])"},
+        {"a flag as it was, though a routine sets it",
+         "ld hl, event_flags | bit 3, [hl] | push af | ld b, 1 | ld c, 3 | xor a | call predef |"
+         "pop af |" + speak,
+         R"([{"op": "flag_test", "snapshot": 0, "flag": 3, "engine": false},
+             {"op": "flag", "flag": 3, "set": true}, {"op": "branch", "snapshot": 0, )" + arms},
+        {"or many are set at once",
+         "ld a, [event_flags] | bit 3, a | push af | ld a, $FF | ld bc, 1 | ld hl, event_flags |"
+         "call fill_memory | pop af |" + speak,
+         R"([{"op": "flag_test", "snapshot": 0, "flag": 3, "engine": false},
+             {"op": "flag_range", "first": 0, "count": 8, "set": true},
+             {"op": "branch", "snapshot": 0, )" + arms},
+    };
+    ScriptCases scripts;
+    scripts.add_predefined({"@flag_action"});
+    scripts.expect(cases);
+}
+
 TEST(ScriptTranslator, TrainersMayDoMoreThanSpeak) {
     ScriptCases cases;
     constexpr int HEADER = RomFile::BANK_SIZE + 0x100, TEXT = HEADER + 0x10, CODE = HEADER + 0x20;

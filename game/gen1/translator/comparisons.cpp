@@ -131,7 +131,7 @@ bool holds_flags(const Walk& walk) {
 
 bool compare_flags(Walk& walk, int value) {
     PendingTest& test = walk.state.test;
-    if (!holds_flags(walk) || (value & ~test.mask)) {
+    if (!holds_flags(walk) || test.snapshot || (value & ~test.mask)) {
         return false;
     }
     if (value == test.mask) {
@@ -148,6 +148,9 @@ void ask(WalkState& state, TestKind kind, bool in_carry) {
     state.test = PendingTest();
     state.test.kind = kind;
     state.test.in_carry = in_carry;
+    if (kind != TestKind::NONE && kind != TestKind::NOTHING) {
+        state.test.about = std::make_shared<const TestOperands>(state.asks);
+    }
     state.known_zero.reset();
 }
 
@@ -291,9 +294,8 @@ Step compare_c(Walk& walk, int pc) {
         *state.c.value > 1) {
         return UNREAD;
     }
-    const bool inverted = *state.c.value == 1;
-    ask_bit(walk, WHOLE_BYTE);
-    state.asks.choice_inverted = inverted;
+    state.asks.choice_inverted = *state.c.value == 1;
+    ask(state, TestKind::CHOICE);
     return pc + 1;
 }
 

@@ -191,10 +191,7 @@ Step pop_af(WalkState& state, int pc) {
     if (!top) {
         return UNREAD;
     }
-    write_a(state, top->a);
-    state.rotated = top->rotated;
-    state.counted = top->counted;
-    state.test = top->test;
+    static_cast<Accumulator&>(state) = *top;
     return pc + 1;
 }
 
@@ -395,7 +392,7 @@ Step step(Walk& walk, int pc) {
         case SCRIPT_POP_HL:
             return pop_hl(state, pc);
         case SCRIPT_PUSH_AF:
-            state.saved_af.push_back({state.a, state.rotated, state.counted, state.test});
+            state.saved_af.push_back(state);
             return next;
         case SCRIPT_POP_AF:
             return pop_af(state, pc);

@@ -163,6 +163,7 @@ Step act_on_flag(Walk& walk, int next) {
         state.asks.flag_action = {flag, event < 0, runtime, offset};
         return next;
     }
+    snapshot_flags(walk);
     const NodePtr node =
         flag_node(runtime ? flag - offset : flag, event < 0, action == FLAG_ACTION_SET);
     if (runtime) {

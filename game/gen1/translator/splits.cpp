@@ -20,14 +20,15 @@ std::vector<int> possible_values(const WalkContext& context, const WalkState& st
             values.push_back(facing.key);
         }
     } else if (state.test.kind == TestKind::STARTER) {
-        const auto starters = script_starters(context.layout.id, state.asks.starter_who);
+        const auto starters = script_starters(context.layout.id, state.test.about->starter_who);
         values.assign(starters.begin(), starters.end());
     }
     return values;
 }
 
 int compared_value(const WalkState& state) {
-    return state.test.kind == TestKind::FACING ? state.asks.facing : state.asks.starter;
+    return state.test.kind == TestKind::FACING ? state.test.about->facing
+                                               : state.test.about->starter;
 }
 
 WalkState::Domain& domain_of(WalkState& state) {

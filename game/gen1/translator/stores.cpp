@@ -212,6 +212,20 @@ constexpr Store (*MEANINGS[])(Walk&, int) = {
     store_flags,     hand_over,        turn_player,    store_safari, pass_over,
 };
 
+/// Has a node keep what a question about flags would find now.
+void keep_answer(Walk& walk, PendingTest& test) {
+    if ((test.kind != TestKind::FLAG && test.kind != TestKind::FLAGS) || test.snapshot) {
+        return;
+    }
+    test.snapshot = walk.context.snapshots++;
+    walk.emit(NodeOp::FLAG_TEST, {{Node::SNAPSHOT, *test.snapshot},
+                                  {Node::FLAG, test.flags.front()},
+                                  {Node::ENGINE, test.engine}});
+    if (test.kind == TestKind::FLAGS) {
+        set_flags(*walk.out.back(), test);
+    }
+}
+
 } // namespace
 
 bool store(Walk& walk, Known address) {
@@ -250,16 +264,13 @@ bool store_state(Walk& walk) {
 }
 
 void snapshot_flags(Walk& walk) {
-    PendingTest& test = walk.state.test;
-    if ((test.kind != TestKind::FLAG && test.kind != TestKind::FLAGS) || test.snapshot) {
-        return;
-    }
-    test.snapshot = walk.context.snapshots++;
-    walk.emit(NodeOp::FLAG_TEST, {{Node::SNAPSHOT, *test.snapshot},
-                                  {Node::FLAG, test.flags.front()},
-                                  {Node::ENGINE, test.engine}});
-    if (test.kind == TestKind::FLAGS) {
-        set_flags(*walk.out.back(), test);
+    WalkState& state = walk.state;
+    keep_answer(walk, state.test);
+    for (Accumulator& saved : state.saved_af) {
+        if (saved.test.asks_as(state.test)) {
+            saved.test = state.test;
+        }
+        keep_answer(walk, saved.test);
     }
 }
 

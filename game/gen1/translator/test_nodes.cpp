@@ -61,7 +61,7 @@ public:
     TestBuilder(Walk& walk, NodeList taken, NodeList fell, bool carry)
         : walk_(walk),
           state_(walk.state),
-          asks_(state_.asks),
+          asks_(*state_.test.about),
           taken_(std::move(taken)),
           fell_(std::move(fell)),
           carry_(carry) {}

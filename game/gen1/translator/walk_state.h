@@ -2,6 +2,7 @@
 
 #include <array>
 #include <map>
+#include <memory>
 #include <optional>
 #include <string_view>
 #include <vector>
@@ -73,18 +74,6 @@ enum class TestKind {
     SERIAL,
 };
 
-struct PendingTest {
-    TestKind kind = TestKind::NONE;
-    std::vector<int> flags; ///< of FLAG and FLAGS
-    bool engine = false;    ///< an engine flag, not an event
-    bool in_carry = false;
-    bool and_a = false; ///< where zero is set, A is 0
-    int mask = 0;       ///< of FLAGS: their bits
-    bool all = false;   ///< of FLAGS: asks whether all are set, not any
-    Known exact;        ///< of FLAGS: asks for this pattern
-    Known snapshot;     ///< the node that has kept the answer
-};
-
 /// A flag that a routine was asked for.
 struct FlagAction {
     int flag = 0;
@@ -109,22 +98,45 @@ struct TestOperands {
     std::optional<std::vector<int>> drinks, filtered;
 };
 
-/// What is known along one path through the code. Paths that part have a copy each; only nodes that
-/// are referred to are shared, so that a later text still reaches a battle that was emitted before.
-struct WalkState {
-    // Registers
-    Register a, b, c;
+struct PendingTest {
+    TestKind kind = TestKind::NONE;
+    std::vector<int> flags; ///< of FLAG and FLAGS
+    bool engine = false;    ///< an engine flag, not an event
+    bool in_carry = false;
+    bool and_a = false; ///< where zero is set, A is 0
+    int mask = 0;       ///< of FLAGS: their bits
+    bool all = false;   ///< of FLAGS: asks whether all are set, not any
+    Known exact;        ///< of FLAGS: asks for this pattern
+    Known snapshot;     ///< the node that has kept the answer
+    std::shared_ptr<const TestOperands> about; ///< made anew for each question
+
+    /// Whether it is the same question, not only an equal one.
+    bool asks_as(const PendingTest& other) const {
+        return about && about == other.about && all == other.all && exact == other.exact;
+    }
+};
+
+/// A with the flags: all that the stack keeps of them, and what is known of both.
+struct Accumulator {
+    Register a;
     Known a_half_of; ///< the word of which A is one byte
     Known rotated;   ///< the bit that the next rotation moves into carry
+    int counted = 0; ///< how often A was counted up or down since it was loaded
+    Known mask, mask_set; ///< applied to an unknown A
+    int shift = 0;
+    bool random_rolled = false;
+    PendingTest test;
+    std::optional<bool> known_zero;
+};
+
+/// What is known along one path through the code. Paths that part have a copy each; only nodes that
+/// are referred to are shared, so that a later text still reaches a battle that was emitted before.
+struct WalkState : Accumulator {
+    // Other registers
+    Register b, c;
     Known de, hl;
 
     // The stack
-    struct SavedA {
-        Register a;
-        Known rotated;
-        int counted;
-        PendingTest test;
-    };
     struct SavedBc {
         Register b, c;
     };
@@ -132,18 +144,12 @@ struct WalkState {
         int address, bank;
     };
     std::vector<Known> saved_hl;
-    std::vector<SavedA> saved_af;
+    std::vector<Accumulator> saved_af;
     std::vector<SavedBc> saved_bc;
     std::vector<Frame> returns; ///< of calls that the walk follows
 
-    // Flags
-    PendingTest test;
-    std::optional<bool> known_zero;
-    Known mask, mask_set; ///< applied to an unknown A
-    int shift = 0;
-    bool random_rolled = false;
-    int counted = 0; ///< how often A was counted up or down since it was loaded
-    TestOperands asks;
+    // Questions
+    TestOperands asks; ///< what routines and comparisons have left for the next one
 
     /// What former comparisons have said of a byte that can only hold a few values.
     struct Domain {
