@@ -30,6 +30,16 @@ TEST(ScriptTranslator, PartsWhereOnlyTheGameKnows) {
          "bit 1, a | ret nz | ld hl, texts.hello | call print_text | ret",
          R"([{"op": "branch", "flag": 1, "then": [{"op": "text", "text": "Goodbye."}],
              "else": [{"op": "text", "text": "Hello."}, {"op": "text", "text": "Goodbye."}]}])"},
+        {"a jump to a known routine calls it and returns, also from a routine",
+         "call greet | ld hl, texts.bye | call print_text | ret | greet: | ld hl, texts.hello |"
+         "ld a, [event_flags] | bit 1, a | jp nz, print_text | ret",
+         R"([{"op": "branch", "flag": 1,
+             "then": [{"op": "text", "text": "Hello."}, {"op": "text", "text": "Goodbye."}],
+             "else": [{"op": "text", "text": "Goodbye."}]}])"},
+        {"the same where the condition is known",
+         "call greet | ld hl, texts.bye | call print_text | ret | greet: | ld hl, texts.hello |"
+         "xor a | jp z, print_text | ret",
+         R"([{"op": "text", "text": "Hello."}, {"op": "text", "text": "Goodbye."}])"},
         {"one arm cannot be read",
          "ld a, [event_flags] | bit 0, a | jr nz, odd | ret | odd: | ld sp, hl",
          R"([{"op": "branch", "flag": 0, "then": [{"op": "unknown"}], "else": []}])"},
@@ -61,7 +71,8 @@ TEST(ScriptTranslator, TheStackKeepsAllThatIsKnown) {
     const ScriptCase cases[] = {
         {"a question, whatever is reckoned or asked meanwhile",
          "ld b, 6 | call is_item_in_bag | push af | ld b, 7 | call is_item_in_bag | xor a |"
-         "pop af |" + speak,
+         "pop af |" +
+             speak,
          R"([{"op": "has_item", "item": 6, )" + arms},
         {"bits to take out of a byte",
          "ld a, [event_flags] | and $FB | push af | ld a, [player_x] | and 1 | pop af |"
@@ -71,15 +82,19 @@ TEST(ScriptTranslator, TheStackKeepsAllThatIsKnown) {
              {"op": "flag", "flag": 2, "set": false}])"},
         {"a flag as it was, though a routine sets it",
          "ld hl, event_flags | bit 3, [hl] | push af | ld b, 1 | ld c, 3 | xor a | call predef |"
-         "pop af |" + speak,
+         "pop af |" +
+             speak,
          R"([{"op": "flag_test", "snapshot": 0, "flag": 3, "engine": false},
-             {"op": "flag", "flag": 3, "set": true}, {"op": "branch", "snapshot": 0, )" + arms},
+             {"op": "flag", "flag": 3, "set": true}, {"op": "branch", "snapshot": 0, )" +
+             arms},
         {"or many are set at once",
          "ld a, [event_flags] | bit 3, a | push af | ld a, $FF | ld bc, 1 | ld hl, event_flags |"
-         "call fill_memory | pop af |" + speak,
+         "call fill_memory | pop af |" +
+             speak,
          R"([{"op": "flag_test", "snapshot": 0, "flag": 3, "engine": false},
              {"op": "flag_range", "first": 0, "count": 8, "set": true},
-             {"op": "branch", "snapshot": 0, )" + arms},
+             {"op": "branch", "snapshot": 0, )" +
+             arms},
     };
     ScriptCases scripts;
     scripts.add_predefined({"@flag_action"});

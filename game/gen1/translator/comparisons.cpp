@@ -152,6 +152,7 @@ void ask(WalkState& state, TestKind kind, bool in_carry) {
         state.test.about = std::make_shared<const TestOperands>(state.asks);
     }
     state.known_zero.reset();
+    state.known_carry.reset();
 }
 
 void ask_flag(WalkState& state, int flag, bool engine, bool in_carry) {

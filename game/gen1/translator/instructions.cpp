@@ -404,7 +404,7 @@ Step step(Walk& walk, int pc) {
 
         // Elsewhere
         case SCRIPT_JR:
-            return behind_n + RomFile::signed_byte(n);
+            return jump(walk, pc, behind_n + RomFile::signed_byte(n));
         case SCRIPT_JP:
             return jump(walk, pc, nn);
         case SCRIPT_RET:
@@ -412,7 +412,7 @@ Step step(Walk& walk, int pc) {
         case SCRIPT_CALL:
             return call(walk, pc, nn);
         default:
-            return UNREAD;
+            return act_if(walk, pc);
     }
 }
 

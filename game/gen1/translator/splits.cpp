@@ -1,3 +1,5 @@
+#include <functional>
+
 #include "game/gen1/layout/editions.h"
 #include "game/gen1/layout/field/events.h"
 #include "game/gen1/layout/script/memory.h"
@@ -31,12 +33,12 @@ int compared_value(const WalkState& state) {
                                                : state.test.about->starter;
 }
 
-WalkState::Domain& domain_of(WalkState& state) {
+auto& domain_of(auto& state) {
     return state.test.kind == TestKind::FACING ? state.facing_domain : state.starter_domain;
 }
 
 /// Whether a comparison finds both equal, as far as former ones tell.
-std::optional<bool> settled(const WalkContext& context, WalkState& state) {
+std::optional<bool> settled(const WalkContext& context, const WalkState& state) {
     const std::vector<int> values = possible_values(context, state);
     if (values.empty()) {
         return {};
@@ -54,164 +56,115 @@ std::optional<bool> settled(const WalkContext& context, WalkState& state) {
     return alone ? std::optional(true) : std::nullopt;
 }
 
-/// What both paths of a comparison know from now on.
-void learn(const WalkContext& context, WalkState& unequal, WalkState& equal) {
-    if (!possible_values(context, unequal).empty()) {
-        domain_of(unequal).excluded.push_back(compared_value(unequal));
-        domain_of(equal).fixed = compared_value(equal);
+/// What the flags are known to be: zero set, or carry set.
+std::optional<bool> known_flag(const WalkContext& context, const WalkState& state, bool carry) {
+    return carry              ? state.known_carry
+           : state.known_zero ? state.known_zero
+                              : settled(context, state);
+}
+
+/// An arm knows the answer until the next question, also where the stack has kept that.
+void learn(const WalkContext& context, WalkState& arm, bool carry, bool set) {
+    const auto note = [&](Accumulator& kept) {
+        (carry ? kept.known_carry : kept.known_zero) = set;
+    };
+    note(arm);
+    for (Accumulator& saved : arm.saved_af) {
+        if (saved.test.asks_as(arm.test)) {
+            note(saved);
+        }
+    }
+    if (carry) {
+        return;
+    }
+    if (set && arm.test.and_a) {
+        arm.a.value = 0;
+        arm.a.runtime.reset();
+        arm.a.symbolic = {};
+    }
+    if (!possible_values(context, arm).empty()) {
+        if (set) {
+            domain_of(arm).fixed = compared_value(arm);
+        } else {
+            domain_of(arm).excluded.push_back(compared_value(arm));
+        }
     }
 }
 
-/// Adds the node for both paths, the first being the one of a clear zero flag or a set carry.
-bool emit_test(Walk& walk, int pc, std::optional<NodeList> first, std::optional<NodeList> second,
-               bool carry) {
-    NodePtr node = test_node(walk, std::move(first), std::move(second), carry);
-    if (!node) {
-        return false;
-    }
-    walk.out.push_back(std::move(node));
-    stamp_sites(walk, walk.out.size() - 1, pc);
-    return true;
+/// Reads an arm of a split: what its first instruction does, and all that follows.
+std::optional<NodeList> read_arm(const Walk& path, WalkState& state, int pc,
+                                 const std::function<Step(Walk&)>& act) {
+    NodeList nodes;
+    Walk arm{path.context, state, nodes, path.depth + 1};
+    const int bank = path.context.bank;
+    const Step next = act(arm);
+    stamp_sites(arm, 0, pc);
+    const bool read = next < 0 ? finish(arm, pc, next) : walk_on(arm, next, arm.depth);
+    path.context.bank = bank;
+    return read ? std::optional(std::move(nodes)) : std::nullopt;
 }
 
-/// Returns from a routine and goes on behind its call.
-bool walk_returned(Walk& walk, int depth) {
-    const int bank = walk.context.bank;
-    const Step next = return_from(walk);
-    const bool read = next < 0 ? end_script(walk) : walk_on(walk, next, depth);
-    walk.context.bank = bank;
-    return read;
-}
-
-/// Calls a routine and goes on behind the call.
-bool walk_called(Walk& walk, int pc, int target, int depth) {
-    const std::size_t before = walk.out.size();
-    const Step next = call(walk, pc, target);
-    stamp_sites(walk, before, pc);
-    switch (next) {
-        case UNREAD:
-            return false;
-        case ENDED:
-            return end_script(walk);
-        case WALKED:
-            return true;
-        case PARTED:
-            return part_by_outcome(walk, pc);
-        default:
-            return walk_on(walk, next, depth);
-    }
+bool is_call(int code) {
+    return code == SCRIPT_CALL || (code & ~(SCRIPT_IF_SET | SCRIPT_IF_CARRY)) == SCRIPT_CALL_IF;
 }
 
 } // namespace
 
-bool part_at_jump(Walk& path, int code, int pc) {
+Step act_if(Walk& path, int pc) {
     WalkContext& context = path.context;
     WalkState& state = path.state;
-    const bool carry = has_key(SCRIPT_CARRY_BRANCHES, code);
-    const bool first_jumps = carry ? value_for(SCRIPT_CARRY_BRANCHES, code, false)
-                                   : value_for(SCRIPT_BRANCHES, code, false);
-    const bool hop = code < SCRIPT_HOP_LIMIT;
-    const int behind = pc + (hop ? SCRIPT_SHORT_SIZE : SCRIPT_LONG_SIZE);
-    const int target =
-        hop ? behind + RomFile::signed_byte(context.byte(pc + 1)) : context.word(pc + 1);
-    if (!carry) {
-        if (!state.known_zero) {
-            state.known_zero = settled(context, state);
+    const int code = context.byte(pc), kind = code & ~(SCRIPT_IF_SET | SCRIPT_IF_CARRY);
+    if (!lists(SCRIPT_CONDITIONALS, kind)) {
+        return UNREAD;
+    }
+    const bool carry = (code & SCRIPT_IF_CARRY) != 0, if_set = (code & SCRIPT_IF_SET) != 0;
+    const int behind = pc + (kind == SCRIPT_RET_IF  ? 1
+                             : kind == SCRIPT_JR_IF ? SCRIPT_SHORT_SIZE
+                                                    : SCRIPT_LONG_SIZE);
+    const auto act = [=](Walk& walk) {
+        switch (kind) {
+            case SCRIPT_RET_IF:
+                return return_from(walk);
+            case SCRIPT_CALL_IF:
+                return call(walk, pc, walk.context.word(pc + 1));
+            case SCRIPT_JP_IF:
+                return jump(walk, pc, walk.context.word(pc + 1));
+            default:
+                return jump(walk, pc, behind + RomFile::signed_byte(walk.context.byte(pc + 1)));
         }
-        if (state.known_zero) {
-            const bool jumps = first_jumps != *state.known_zero;
-            state.known_zero.reset();
-            return walk_on(path, jumps ? target : behind, path.depth);
+    };
+    if (const auto set = known_flag(context, state, carry)) {
+        return *set == if_set ? act(path) : behind;
+    }
+    if (kind == SCRIPT_CALL_IF) {
+        if (const std::string_view routine = context.names.calls.name_at(context.word(pc + 1));
+            std::ranges::count(SCRIPT_SILENT_CALLS, routine)) {
+            note_skipped(context, pc, routine, "call if");
+            ask_nothing(state);
+            return behind;
         }
     }
     if (!can_ask(state.test, carry)) {
-        return refuse(context, pc);
+        return UNREAD;
     }
-    WalkState first = state, second = state;
-    if (!carry) {
-        if (state.test.and_a) {
-            second.a.value = 0;
-            second.a.runtime.reset();
-            second.a.symbolic = {};
-        }
-        learn(context, first, second);
+    WalkState acting = state, passing = state;
+    learn(context, acting, carry, if_set);
+    learn(context, passing, carry, !if_set);
+    auto acted = read_arm(path, acting, pc, act);
+    auto passed = read_arm(path, passing, pc, [=](Walk&) { return behind; });
+    if (!acted && !passed) {
+        return UNREAD;
     }
-    WalkState& jumping = first_jumps ? first : second;
-    WalkState& falling = first_jumps ? second : first;
-    auto jumped = walk(context, target, jumping, path.depth + 1);
-    auto fell = walk(context, behind, falling, path.depth + 1);
-    if (!jumped && !fell) {
-        return refuse(context, pc);
+    if (carry != if_set) {
+        std::swap(acted, passed); // in front comes the path of a clear zero flag or a set carry
     }
-    if (!first_jumps) {
-        std::swap(jumped, fell);
+    NodePtr node = test_node(path, std::move(acted), std::move(passed), carry);
+    if (!node) {
+        return UNREAD;
     }
-    return emit_test(path, pc, std::move(jumped), std::move(fell), carry) || refuse(context, pc);
-}
-
-bool part_at_return(Walk& path, int code, int pc) {
-    WalkState& state = path.state;
-    const bool carry = has_key(SCRIPT_RET_CARRY_BRANCHES, code);
-    const bool first_returns = carry ? value_for(SCRIPT_RET_CARRY_BRANCHES, code, false)
-                                     : value_for(SCRIPT_RET_BRANCHES, code, false);
-    if (!carry && state.known_zero) {
-        if (first_returns != *state.known_zero) {
-            return walk_returned(path, path.depth);
-        }
-        state.known_zero.reset();
-        return walk_on(path, pc + 1, path.depth);
-    }
-    if (!can_ask(state.test, carry)) {
-        return false;
-    }
-    WalkState going_on = state, returning = state;
-    auto fell = walk(path.context, pc + 1, going_on, path.depth + 1);
-    NodeList returned;
-    Walk back{path.context, returning, returned, path.depth + 1};
-    if (!walk_returned(back, path.depth + 1) || !fell) {
-        return false;
-    }
-    return first_returns ? emit_test(path, pc, std::move(returned), std::move(fell), carry)
-                         : emit_test(path, pc, std::move(fell), std::move(returned), carry);
-}
-
-bool part_at_call(Walk& path, int code, int pc) {
-    WalkContext& context = path.context;
-    WalkState& state = path.state;
-    const int target = context.word(pc + 1), behind = pc + SCRIPT_LONG_SIZE;
-    const bool carry = lists(SCRIPT_CARRY_CALLS, code);
-    if (!carry && state.known_zero) {
-        const bool calls = value_for(SCRIPT_ZERO_CALLS, code, false) != *state.known_zero;
-        state.known_zero.reset();
-        return calls ? walk_called(path, pc, target, path.depth)
-                     : walk_on(path, behind, path.depth);
-    }
-    if (const std::string_view routine = context.names.calls.name_at(target);
-        std::ranges::count(SCRIPT_SILENT_CALLS, routine)) {
-        note_skipped(context, pc, routine, "call if");
-        ask_nothing(state);
-        return walk_on(path, behind, path.depth);
-    }
-    if (!can_ask(state.test, carry)) {
-        return false;
-    }
-    WalkState calling = state, passing = state;
-    const int bank = context.bank;
-    NodeList nodes;
-    Walk inner{context, calling, nodes, path.depth + 1};
-    std::optional<NodeList> called;
-    if (walk_called(inner, pc, target, path.depth + 1)) {
-        called = std::move(nodes);
-    }
-    context.bank = bank;
-    auto passed = walk(context, behind, passing, path.depth + 1);
-    if (!called && !passed) {
-        return false;
-    }
-    if (!lists(SCRIPT_CALLS_ON_SET, code)) {
-        std::swap(called, passed);
-    }
-    return emit_test(path, pc, std::move(called), std::move(passed), carry);
+    path.out.push_back(std::move(node));
+    stamp_sites(path, path.out.size() - 1, pc); // also a gift that was there before its answer
+    return WALKED;
 }
 
 bool part_by_outcome(Walk& path, int pc) {
@@ -228,18 +181,13 @@ bool part_by_outcome(Walk& path, int pc) {
     for (const int outcome : {1, 0}) {
         WalkState state = path.state;
         state.aide_outcome = outcome;
-        NodeList nodes;
-        Walk arm{context, state, nodes, path.depth + 1};
-        // A routine that was jumped to returns to the caller's caller.
-        const bool read = context.byte(pc) == SCRIPT_JP
-                              ? walk_returned(arm, path.depth + 1)
-                              : walk_on(arm, pc + SCRIPT_LONG_SIZE, path.depth + 1);
-        if (!read) {
-            nodes = {make_node(NodeOp::UNKNOWN)};
-        }
+        auto nodes = read_arm(path, state, pc, [&](Walk& arm) {
+            // A routine that was jumped to returns to the caller's caller.
+            return is_call(context.byte(pc)) ? pc + SCRIPT_LONG_SIZE : return_from(arm);
+        });
         const Arm name =
             printer ? (outcome ? Arm::THEN : Arm::ELSE) : (outcome ? Arm::GOT : Arm::OTHER);
-        node->set_arm(name, std::move(nodes));
+        node->set_arm(name, std::move(nodes).value_or(NodeList{make_node(NodeOp::UNKNOWN)}));
     }
     path.out.push_back(node);
     return true;

@@ -54,31 +54,13 @@ bool read_on(Walk& walk, int pc) {
     WalkContext& context = walk.context;
     while (context.budget > 0) {
         --context.budget;
-        const int code = context.byte(pc);
-        if (has_key(SCRIPT_BRANCHES, code) || has_key(SCRIPT_CARRY_BRANCHES, code)) {
-            return part_at_jump(walk, code, pc);
-        }
-        if (lists(SCRIPT_CONDITIONAL_CALLS, code)) {
-            return part_at_call(walk, code, pc);
-        }
-        if (has_key(SCRIPT_RET_BRANCHES, code) || has_key(SCRIPT_RET_CARRY_BRANCHES, code)) {
-            return part_at_return(walk, code, pc);
-        }
         const std::size_t before = walk.out.size();
         const Step next = step(walk, pc);
         stamp_sites(walk, before, pc);
-        switch (next) {
-            case ENDED:
-                return end_script(walk) || refuse(context, pc);
-            case WALKED:
-                return true;
-            case UNREAD:
-                return refuse(context, pc);
-            case PARTED:
-                return part_by_outcome(walk, pc);
-            default:
-                pc = next;
+        if (next < 0) {
+            return finish(walk, pc, next);
         }
+        pc = next;
     }
     return refuse(context, pc);
 }
@@ -92,11 +74,12 @@ std::optional<NodeList> walk(WalkContext& context, int pc, WalkState& state, int
     }
     const int bank = context.bank;
     context.tail_call = false;
-    std::optional<NodeList> nodes = known_body(context, pc, state);
+    std::optional<NodeList> nodes;
+    if (depth == 0) {
+        nodes = known_body(context, pc, state);
+        context.first_box = begins_with_song(context, pc);
+    }
     if (!nodes) {
-        if (depth == 0) {
-            context.first_box = begins_with_song(context, pc);
-        }
         NodeList out;
         Walk path{context, state, out, depth};
         if (read_on(path, pc)) {
@@ -115,12 +98,16 @@ bool walk_on(Walk& path, int pc, int depth) {
     return nodes.has_value();
 }
 
-bool end_script(Walk& walk) {
-    if (walk.state.pending_move) {
-        return false;
+bool finish(Walk& walk, int pc, Step ended) {
+    const WalkState& state = walk.state;
+    if (ended == PARTED) {
+        return part_by_outcome(walk, pc);
     }
-    if (walk.state.no_press && walk.state.last_box) {
-        walk.state.last_box->set({Node::PRESS, false});
+    if (ended == UNREAD || (ended == ENDED && state.pending_move)) {
+        return refuse(walk.context, pc);
+    }
+    if (ended == ENDED && state.no_press && state.last_box) {
+        state.last_box->set({Node::PRESS, false});
     }
     return true;
 }
@@ -142,7 +129,7 @@ Step jump(Walk& walk, int pc, int target) {
     }
     if (const auto body = special_body(context, target, walk.state)) {
         walk.out.insert(walk.out.end(), body->begin(), body->end());
-        return ENDED;
+        return return_from(walk);
     }
     if (context.names.calls.name_at(target).empty() &&
         context.names.banked_calls.name_at(context.offset(target)).empty()) {

@@ -91,7 +91,8 @@ constexpr bool is_at(int place, Known address) {
 std::optional<NodeList> walk(WalkContext& context, int pc, WalkState& state, int depth);
 /// Goes on at an address and appends what it reads. False when refused, as below.
 bool walk_on(Walk& walk, int pc, int depth);
-bool end_script(Walk& walk);
+/// Ends a walk with what a step has answered in place of an address. False when refused.
+bool finish(Walk& walk, int pc, Step ended);
 Step return_from(Walk& walk);
 Step jump(Walk& walk, int pc, int target);
 bool refuse(WalkContext& context, int pc);
@@ -100,10 +101,10 @@ void note_skipped(WalkContext& context, int pc, std::string_view routine, std::s
 void note_waited(WalkContext& context, int pc, std::string_view routine, std::string_view how);
 std::string_view call_word(const WalkContext& context); ///< "call", or "jp" for a tail call
 
-// splits.cpp: conditional instructions end a walk; everything behind them lies in their arms
-bool part_at_jump(Walk& walk, int code, int pc);
-bool part_at_return(Walk& walk, int code, int pc);
-bool part_at_call(Walk& walk, int code, int pc);
+// splits.cpp
+/// A conditional instruction. Where its condition is known it does what the plain one would, or
+/// nothing; else the walk parts, and everything behind lies in the two arms.
+Step act_if(Walk& walk, int pc);
 bool part_by_outcome(Walk& walk, int pc);
 
 // test_nodes.cpp

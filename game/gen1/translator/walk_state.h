@@ -103,11 +103,11 @@ struct PendingTest {
     std::vector<int> flags; ///< of FLAG and FLAGS
     bool engine = false;    ///< an engine flag, not an event
     bool in_carry = false;
-    bool and_a = false; ///< where zero is set, A is 0
-    int mask = 0;       ///< of FLAGS: their bits
-    bool all = false;   ///< of FLAGS: asks whether all are set, not any
-    Known exact;        ///< of FLAGS: asks for this pattern
-    Known snapshot;     ///< the node that has kept the answer
+    bool and_a = false;                        ///< where zero is set, A is 0
+    int mask = 0;                              ///< of FLAGS: their bits
+    bool all = false;                          ///< of FLAGS: asks whether all are set, not any
+    Known exact;                               ///< of FLAGS: asks for this pattern
+    Known snapshot;                            ///< the node that has kept the answer
     std::shared_ptr<const TestOperands> about; ///< made anew for each question
 
     /// Whether it is the same question, not only an equal one.
@@ -119,14 +119,14 @@ struct PendingTest {
 /// A with the flags: all that the stack keeps of them, and what is known of both.
 struct Accumulator {
     Register a;
-    Known a_half_of; ///< the word of which A is one byte
-    Known rotated;   ///< the bit that the next rotation moves into carry
-    int counted = 0; ///< how often A was counted up or down since it was loaded
+    Known a_half_of;      ///< the word of which A is one byte
+    Known rotated;        ///< the bit that the next rotation moves into carry
+    int counted = 0;      ///< how often A was counted up or down since it was loaded
     Known mask, mask_set; ///< applied to an unknown A
     int shift = 0;
     bool random_rolled = false;
     PendingTest test;
-    std::optional<bool> known_zero;
+    std::optional<bool> known_zero, known_carry;
 };
 
 /// What is known along one path through the code. Paths that part have a copy each; only nodes that

@@ -105,31 +105,16 @@ inline constexpr int SCRIPT_LONG_SIZE = 3;
 /// A text that opens with this byte goes on as code.
 inline constexpr int TEXT_ASM = 8;
 
-/// Conditions: true when the instruction acts on a value other than zero, or on a set carry; false
-/// when it acts on zero, or on a clear one.
-inline constexpr Keyed<bool> SCRIPT_BRANCHES[] = {
-    {0x20, true},  // JR NZ
-    {0xC2, true},  // JP NZ
-    {0x28, false}, // JR Z
-    {0xCA, false}, // JP Z
-};
-inline constexpr Keyed<bool> SCRIPT_CARRY_BRANCHES[] = {
-    {0x38, true},  // JR C
-    {0xDA, true},  // JP C
-    {0x30, false}, // JR NC
-    {0xD2, false}, // JP NC
-};
-inline constexpr Keyed<bool> SCRIPT_RET_BRANCHES[] = {{0xC0, true}, {0xC8, false}};
-inline constexpr Keyed<bool> SCRIPT_RET_CARRY_BRANCHES[] = {{0xD8, true}, {0xD0, false}};
-inline constexpr Keyed<bool> SCRIPT_ZERO_CALLS[] = {{0xC4, true}, {0xCC, false}};
-
-inline constexpr std::array SCRIPT_CONDITIONAL_CALLS = {0xC4, 0xCC, 0xD4, 0xDC};
-inline constexpr std::array SCRIPT_CARRY_CALLS = {0xD4, 0xDC};
-inline constexpr std::array SCRIPT_CALLS_ON_SET = {0xC4,
-                                                   0xDC}; ///< that call when the condition holds
-
-/// Conditional jumps below this are short and relative, the others long and absolute.
-inline constexpr int SCRIPT_HOP_LIMIT = 64;
+/// Instructions that act only sometimes. Two bits hold their condition: the flag, and whether it has
+/// to be set.
+inline constexpr int SCRIPT_JR_IF = 0x20;
+inline constexpr int SCRIPT_RET_IF = 0xC0;
+inline constexpr int SCRIPT_JP_IF = 0xC2;
+inline constexpr int SCRIPT_CALL_IF = 0xC4;
+inline constexpr std::array SCRIPT_CONDITIONALS = {SCRIPT_JR_IF, SCRIPT_RET_IF, SCRIPT_JP_IF,
+                                                   SCRIPT_CALL_IF};
+inline constexpr int SCRIPT_IF_SET = 0x08;
+inline constexpr int SCRIPT_IF_CARRY = 0x10; ///< else zero
 
 /// Memory: what lies below the ceiling is the cartridge.
 inline constexpr int SCRIPT_CEILING = 0x8000;
