@@ -152,8 +152,9 @@ TEST(SpeciesData, BorrowsShinyColoursFromTheSecondGeneration) {
     ASSERT_TRUE(second.prepare());
     ASSERT_TRUE(second.write_json(RomCache::SPECIES,
                                   List{Record{{"palette", Record{{"shiny", List{31, 992}}}}}}));
-    ASSERT_TRUE(
-        second.write_json(RomCache::MANIFEST, Record{{"format_version", 203}, {"complete", true}}));
+    ASSERT_TRUE(second.write_json(
+        RomCache::MANIFEST,
+        Record{{"format_version", RomCache::FORMAT_VERSION}, {"complete", true}}));
     GameLibrary library(folders, facts);
     const auto first =
         library.open_cache(TestGameBuilder("tarsel").species(1, row).species(2, row).cache());

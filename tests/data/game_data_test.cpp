@@ -40,7 +40,8 @@ public:
         facts.add(id, {{"sha1", sha1_of(bytes_of(id))}});
         EXPECT_TRUE(cache.prepare());
         EXPECT_TRUE(cache.write_json(RomCache::SPECIES, List{Record{{"name", id}}}));
-        Record manifest{{"format_version", 203}, {"game_id", id}, {"complete", true}};
+        Record manifest{
+            {"format_version", RomCache::FORMAT_VERSION}, {"game_id", id}, {"complete", true}};
         if (generation != 2) {
             manifest["generation"] = generation;
         }

@@ -12,7 +12,8 @@ namespace {
 
 namespace fs = std::filesystem;
 
-const Record USABLE{{"format_version", 203}, {"game_id", "belvan"}, {"complete", true}};
+const Record USABLE{
+    {"format_version", RomCache::FORMAT_VERSION}, {"game_id", "belvan"}, {"complete", true}};
 
 TEST(RomCache, KnowsItsStateByTheManifestAlone) {
     const TemporaryFolder folder;
@@ -26,7 +27,7 @@ TEST(RomCache, KnowsItsStateByTheManifestAlone) {
         {"nothing there", nullptr, CacheState::MISSING},
         {"an empty file", "", CacheState::MISSING},
         {"a list", "[1]", CacheState::MISSING},
-        {"cut off", "{\"format_version\": 203,", CacheState::MISSING},
+        {"cut off", "{\"format_version\": 202,", CacheState::MISSING},
         {"an older program's", R"({"format_version": 201, "complete": true})", CacheState::STALE},
         {"no version", R"({"complete": true})", CacheState::STALE},
         {"not finished", R"({"format_version": 203})", CacheState::INCOMPLETE},
