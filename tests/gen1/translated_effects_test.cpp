@@ -33,6 +33,18 @@ TEST(TranslatedEffects, StoresMeanWhatTheyWriteTo) {
          "ret",
          R"([{"op": "set_map_script", "byte": -1, "value": 3},
              {"op": "set_map_script", "byte": 17, "value": 3}])"},
+        {"both, if it is another's first",
+         "ld a, 3 | ld [map_scripts + 17], a | ld [cur_map_script], a | ret",
+         R"([{"op": "set_map_script", "byte": 17, "value": 3},
+             {"op": "set_map_script", "byte": -1, "value": 3}])"},
+        {"a state that only the game knows",
+         "ld a, [saved_npc_movement_index] | ld [cur_map_script], a | ret", "refused"},
+        {"where the player stands, for a later script",
+         "ld hl, cells | call player_coords_in_array | ret nc | ld a, [which_trade] | inc a |"
+         "ld [saved_npc_movement_index], a | ret | cells: | byte 4, 5, 255",
+         R"([{"op": "player_in_array", "cells": [{"y": 4, "x": 5}], "then": [
+              {"op": "scratch", "address": $saved_npc_movement_index, "from": "coord_index",
+               "offset": 1}], "else": []}])"},
         {"a warp",
          "ld a, 9 | ld [warp_destination_map], a | ld a, 2 | ld [destination_warp_id], a | ret",
          R"([{"op": "warp_to", "map": 9, "warp": 2}])"},

@@ -11,6 +11,11 @@ TEST(TranslatedRoutines, ReadWhatScriptsLeaveForThem) {
          "call print_text | xor a | ldh [money_hram + 2], a | ld hl, sums.price | call print_text |"
          "ret",
          R"([{"op": "text", "text": "<NUM_FF9F>"}, {"op": "text", "text": "1500"}])"},
+        {"a bubble over whoever talks",
+         "ld a, [sprite_index_wram] | ld [emotion_bubble_sprite], a | ld a, 1 |"
+         "ld [which_emotion_bubble], a | ld a, 11 | call predef | ret",
+         R"([{"op": "emote", "kind": 1, "object_from": $sprite_index_wram,
+              "object_offset": -1}])"},
         {"an item's name, a species', a copy",
          "ld a, 3 | ld [num_set_bits], a | call get_item_name | call copy_to_string_buffer |"
          "ld a, [player_starter] | ld [num_set_bits], a | call get_mon_name | ret",
@@ -110,7 +115,7 @@ TEST(TranslatedRoutines, ReadWhatScriptsLeaveForThem) {
     scripts.add_predefined({"@pick_up_item", "@sub_bcd", "@hide_object", "@replace_tile_block",
                             "@flag_action", "@elevator_floor_menu", "@hollicks_aide",
                             "@calc_player_relative", "@find_path_to_player", "@get_item_quantity",
-                            "@hall_of_fame_pc"});
+                            "@hall_of_fame_pc", "@emotion_bubble"});
     scripts.expect(cases);
 }
 

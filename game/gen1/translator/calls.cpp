@@ -276,8 +276,8 @@ Step fill_moves(Walk& walk, int count, int next) {
     const Node::Filled direction(Node::DIRECTION, step >> NPC_MOVEMENT_SHIFT);
     if (state.c.runtime) {
         state.move_fill =
-            Node::row({direction, {Node::FROM, *state.c.runtime}, {Node::OFFSET, *state.c.value}});
-        state.c.runtime.reset();
+            Node::row({direction, {Node::FROM, *state.c.runtime}, {Node::OFFSET, state.c.offset}});
+        state.c = {};
         ++*state.hl;
         return next;
     }

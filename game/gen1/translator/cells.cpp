@@ -86,7 +86,7 @@ Step call_state_table(Walk& walk, Known table, int next) {
         return UNREAD;
     }
     walk.emit(NodeOp::MAP_SCRIPT_TABLE, {{Node::TABLE, *table}, {Node::BYTE, byte}});
-    write_a(state, Register{{}, state.a.source, {}, {}});
+    write_a(state, Register{.source = state.a.source});
     state.map_script_returned = true;
     return next;
 }

@@ -185,7 +185,7 @@ Step and_a(Walk& walk, int pc) {
     }
     const bool zero = a.source && script_zero_source(walk.context.layout, *a.source);
     if (a.runtime && !zero) {
-        ask_scratch(state, *a.runtime, -a.value.value_or(0) & 0xFF);
+        ask_scratch(state, *a.runtime, -a.offset & 0xFF);
         return pc + 1;
     }
     ask_bit(walk, WHOLE_BYTE);
@@ -224,7 +224,7 @@ Step and_b(Walk& walk, int pc) {
     if (!source) {
         return UNREAD;
     }
-    write_a(walk.state, Register{{}, source, {}, {}});
+    write_a(walk.state, Register{.source = source});
     ask_bit(walk, WHOLE_BYTE);
     walk.state.test.and_a = true;
     return pc + 1;
@@ -260,9 +260,9 @@ Step compare(Walk& walk, int pc, int value) {
     if (ask_about_byte(walk, BYTE_QUESTIONS, value)) {
         return next;
     }
-    if (source && (is_at(layout.rival_starter_ball, source) ||
-                   !walk.context.names.runtime_scratch.name_at(*source).empty())) {
-        ask_scratch(state, *source, value);
+    if (state.a.runtime || is_at(layout.rival_starter_ball, source)) {
+        ask_scratch(state, state.a.runtime ? *state.a.runtime : *source,
+                    (value - state.a.offset) & 0xFF);
         return next;
     }
     return compare_flags(walk, value) || ask_about_source(walk, value) ? next : UNREAD;

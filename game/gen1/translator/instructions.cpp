@@ -25,18 +25,18 @@ constexpr int with_high(int word, int byte) {
 
 Step move_a(Walk& walk, Register& to, int pc) {
     const Register& a = walk.state.a;
-    if (a.value) {
-        to = {a.value, {}, a.runtime, a.symbolic};
-    } else if (a.source) {
-        to = {{}, a.source, {}, {}};
-    } else {
+    if (!a.known() && !a.relative() && !a.source) {
         return UNREAD;
+    }
+    to = a;
+    if (a.known() || a.relative()) {
+        to.source.reset();
     }
     return pc + 1;
 }
 
 Step move_to_a(Walk& walk, const Register& from, int pc) {
-    if (!from.source && !from.value) {
+    if (!from.source && !from.known() && !from.relative()) {
         return UNREAD;
     }
     write_a(walk.state, from);
@@ -67,7 +67,15 @@ Step copy_half(Known& to, Known from, bool upper, bool needs_both, int pc) {
 Step count(Walk& walk, int by, int pc) {
     WalkState& state = walk.state;
     const LayoutProfile& layout = walk.context.layout;
-    if (!state.a.value) {
+    ask_nothing(state);
+    if (state.a.relative()) {
+        Register counted = state.a;
+        counted.source.reset();
+        counted.offset += by;
+        write_a(state, counted);
+        return pc + 1;
+    }
+    if (!state.a.known()) {
         if (is_at(layout.filtered_bag_count, state.a.source)) {
             state.a.source.reset();
             return pc + 1;
@@ -80,26 +88,21 @@ Step count(Walk& walk, int by, int pc) {
         ask(state, TestKind::SAVED_INDEX);
         return pc + 1;
     }
-    const int value = *state.a.value + by;
-    if (!state.a.symbolic.empty()) {
-        write_a(state, Register{value, {}, {}, state.a.symbolic});
-    } else if (state.a.runtime) {
-        write_a(state, Register{value & 0xFF, {}, state.a.runtime, {}});
-        ask_nothing(state);
-    } else {
-        compute_a(state, value & 0xFF);
-    }
+    compute_a(state, (*state.a.value + by) & 0xFF);
     return pc + 1;
 }
 
 Step add(Walk& walk, int number, int pc) {
     WalkState& state = walk.state;
+    ask_nothing(state);
     if (is_at(walk.context.layout.rival_starter, state.a.source)) {
-        write_a(state, Register{number, {}, {}, "rival_starter"});
-    } else if (!state.a.value || !state.a.symbolic.empty()) {
-        return UNREAD;
+        write_a(state, Register{.symbolic = "rival_starter", .offset = number});
+    } else if (state.a.runtime) {
+        write_a(state, Register{.runtime = state.a.runtime, .offset = state.a.offset + number});
+    } else if (state.a.known()) {
+        compute_a(state, (*state.a.value + number) & 0xFF);
     } else {
-        write_a(state, Register{(*state.a.value + number) & 0xFF, {}, state.a.runtime, {}});
+        return UNREAD;
     }
     return pc + SCRIPT_SHORT_SIZE;
 }
@@ -118,8 +121,9 @@ Step add_b(Walk& walk, int pc) {
 Step or_n(Walk& walk, int pc) {
     WalkState& state = walk.state;
     const int bits = walk.context.byte(pc + 1);
-    if (state.a.value && state.a.symbolic.empty()) {
-        state.a.value = *state.a.value | bits;
+    ask_nothing(state);
+    if (state.a.known()) {
+        compute_a(state, *state.a.value | bits);
     } else if (event_flag(walk.context, state.a.source, 0) >= 0) {
         state.mask_set = bits;
     } else {
@@ -161,6 +165,7 @@ Step lower_memory(Walk& walk, int pc) {
     if (!is_at(walk.context.layout.npc_sprite_offset, walk.state.hl) || !walk.state.path) {
         return UNREAD;
     }
+    ask_nothing(walk.state);
     --walk.state.path->y_adjust;
     return pc + 1;
 }

@@ -20,30 +20,23 @@ constexpr LoadedState LOADED_STATE[] = {
     {&Places::sprite_index_wram, &WalkState::sprite_index},
 };
 
-/// What is known of a byte itself, not only where it lies.
-std::optional<Register> known_byte(const Walk& walk, int address) {
+/// Takes what is known of a byte itself, not only where it lies.
+void take_known(const Walk& walk, int address, Register& loaded) {
     const LayoutProfile& layout = walk.context.layout;
     const WalkState& state = walk.state;
-    const auto value = [](Known known) { return Register{known, {}, {}, {}}; };
     if (is_at(layout.cur_map, address) && state.cur_map) {
-        return value(state.cur_map);
+        loaded.load(*state.cur_map);
+    } else if (is_at(layout.channel_sound_ids, address)) {
+        loaded.load(0);
+    } else if (is_at(layout.item_to_remove, address) && state.aide_outcome) {
+        loaded.load(*state.aide_outcome);
+    } else if (is_at(layout.text_id_hram, address) && state.map_text) {
+        loaded.load(*state.map_text);
+    } else if (is_at(layout.text_id_hram, address) && state.map_text_from) {
+        loaded = {.runtime = state.map_text_from, .offset = state.map_text_offset};
+    } else if (const auto found = state.memory.find(address); found != state.memory.end()) {
+        loaded.load(found->second);
     }
-    if (is_at(layout.channel_sound_ids, address)) {
-        return value(0);
-    }
-    if (is_at(layout.item_to_remove, address) && state.aide_outcome) {
-        return value(state.aide_outcome);
-    }
-    if (is_at(layout.text_id_hram, address)) {
-        if (state.map_text) {
-            return value(state.map_text);
-        }
-        if (state.map_text_from) {
-            return Register{state.map_text_offset, {}, state.map_text_from, {}};
-        }
-    }
-    const auto found = state.memory.find(address);
-    return found == state.memory.end() ? std::nullopt : std::optional(value(found->second));
 }
 
 bool opens_with(const WalkContext& context, int pc, std::span<const int> codes) {
@@ -72,17 +65,15 @@ void load_memory(Walk& walk, int address) {
         }
     }
     if (is_at(layout.npc_sprite_offset, address) && state.path) {
-        loaded.value = 0;
         loaded.symbolic = "npc_y_distance";
     } else if (is_at(layout.which_trade, address) && state.coord_array) {
-        loaded.value = 0;
         loaded.symbolic = SCRIPT_SYMBOLIC_COORD_INDEX;
     }
-    if (!loaded.value && !walk.context.names.runtime_scratch.name_at(address).empty()) {
-        loaded.value = 0;
+    if (!loaded.known() && !walk.context.names.runtime_scratch.name_at(address).empty()) {
         loaded.runtime = address;
     }
-    write_a(state, known_byte(walk, address).value_or(loaded));
+    take_known(walk, address, loaded);
+    write_a(state, loaded);
     state.mask.reset();
     state.mask_set.reset();
     state.shift = 0;
@@ -119,7 +110,7 @@ std::optional<Step> filtered_index(Walk& walk, int pc) {
         !opens_with(walk.context, pc, SCRIPT_FILTERED_INDEX)) {
         return {};
     }
-    write_a(walk.state, Register{{}, SCRIPT_MENU_ITEM_SOURCE, {}, {}});
+    write_a(walk.state, Register{.source = SCRIPT_MENU_ITEM_SOURCE});
     return pc + static_cast<int>(SCRIPT_FILTERED_INDEX.size());
 }
 

@@ -32,7 +32,7 @@ bool set_blackout_map(Walk& walk) {
 bool set_path_input(Walk& walk) {
     WalkState& state = walk.state;
     if (state.a.symbolic == "npc_y_distance" && state.path) {
-        state.path->y_adjust = state.a.value.value_or(0);
+        state.path->y_adjust = state.a.offset;
         return true;
     }
     state.npc_sprite_offset = state.a.value;
@@ -40,23 +40,28 @@ bool set_path_input(Walk& walk) {
 }
 
 bool set_sprite_index(Walk& walk) {
-    if (!walk.state.a.value) {
-        return is_at(walk.context.layout.text_id_hram, walk.state.a.source);
+    const int sprite_index = walk.context.layout.sprite_index_wram;
+    const Register& a = walk.state.a;
+    walk.state.sprite_index = a.value;
+    if (a.runtime) {
+        walk.emit(
+            NodeOp::SCRATCH,
+            {{Node::ADDRESS, sprite_index}, {Node::FROM, *a.runtime}, {Node::OFFSET, a.offset}});
     }
-    walk.state.sprite_index = walk.state.a.value;
     start_movement_script(walk);
-    return true;
+    return a.known() || a.runtime || is_at(walk.context.layout.text_id_hram, a.source);
 }
 
 bool set_trainer_number(Walk& walk) {
     WalkState& state = walk.state;
-    if (!state.trainer_class) {
+    const bool rival = state.a.symbolic == "rival_starter";
+    if (!state.trainer_class || (!state.a.known() && !rival)) {
         return false;
     }
-    walk.emit(NodeOp::TRAINER_BATTLE,
-              {{Node::CLASS, *state.trainer_class}, {Node::NUMBER, *state.a.value}});
+    walk.emit(NodeOp::TRAINER_BATTLE, {{Node::CLASS, *state.trainer_class},
+                                       {Node::NUMBER, rival ? state.a.offset : *state.a.value}});
     state.trainer_node = walk.out.back();
-    if (state.a.symbolic == "rival_starter") {
+    if (rival) {
         state.trainer_node->set({Node::NUMBER_FROM, "rival_starter"});
     }
     if (state.end_texts) {
@@ -100,6 +105,12 @@ bool set_starter(Walk& walk) {
                                     a.value ? Node::Filled(Node::VALUE, *a.value)
                                             : Node::Filled(Node::SCRATCH, scratch)});
     return true;
+}
+
+/// Who is to have a bubble over him.
+bool set_emote_object(Walk& walk) {
+    walk.state.emote_object = walk.state.a;
+    return walk.state.a.known() || walk.state.a.runtime;
 }
 
 /// What a routine that names something is to name.
@@ -158,9 +169,9 @@ constexpr NamedStore NAMED_STORES[] = {
     {&Places::npc_movement_table, true, &WalkState::npc_table, nullptr},
     {&Places::npc_movement_function, false, nullptr, pass},
     {&Places::sprite_index_wram, false, nullptr, set_sprite_index},
-    {&Places::trainer_no, true, nullptr, set_trainer_number},
+    {&Places::trainer_no, false, nullptr, set_trainer_number},
     {&Places::battle_type, true, &WalkState::battle_type, nullptr},
-    {&Places::emotion_bubble_sprite, true, &WalkState::emote_object, nullptr},
+    {&Places::emotion_bubble_sprite, false, nullptr, set_emote_object},
     {&Places::which_emotion_bubble, true, &WalkState::emote_kind, nullptr},
     {&Places::warp_destination_map, true, &WalkState::warp_map, nullptr},
     {&Places::destination_warp_id, true, nullptr, set_warp},
@@ -216,13 +227,19 @@ Store store_sprite(Walk& walk, int address) {
 Store store_scratch(Walk& walk, int address) {
     const LayoutProfile& layout = walk.context.layout;
     const Register& a = walk.state.a;
-    if (a.value && !walk.context.names.scratch_bytes.name_at(address).empty()) {
-        if (a.runtime) {
-            walk.emit(
-                NodeOp::SCRATCH,
-                {{Node::ADDRESS, address}, {Node::FROM, *a.runtime}, {Node::OFFSET, *a.value}});
-            return Store::OK;
-        }
+    const bool scratch = !walk.context.names.scratch_bytes.name_at(address).empty();
+    if (scratch && a.runtime) {
+        walk.emit(NodeOp::SCRATCH,
+                  {{Node::ADDRESS, address}, {Node::FROM, *a.runtime}, {Node::OFFSET, a.offset}});
+        return Store::OK;
+    }
+    if (scratch && a.symbolic == SCRIPT_SYMBOLIC_COORD_INDEX) {
+        walk.emit(NodeOp::SCRATCH, {{Node::ADDRESS, address},
+                                    {Node::FROM_NAME, SCRIPT_SYMBOLIC_COORD_INDEX},
+                                    {Node::OFFSET, a.offset}});
+        return Store::OK;
+    }
+    if (scratch && a.known()) {
         walk.emit(NodeOp::SCRATCH, {{Node::ADDRESS, address}, {Node::VALUE, *a.value}});
         if (is_at(layout.trainer_header_flag_bit, address)) {
             walk.state.memory[address] = *a.value;
@@ -251,10 +268,8 @@ Store store_named(Walk& walk, int address) {
     if (row->act) {
         return row->act(walk) ? Store::OK : Store::REFUSED;
     }
-    if (state.a.value) {
-        state.*row->kept = state.a.value;
-        start_movement_script(walk);
-    }
+    state.*row->kept = state.a.value;
+    start_movement_script(walk);
     return Store::OK;
 }
 

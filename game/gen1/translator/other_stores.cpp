@@ -110,13 +110,13 @@ Store store_buttons(Walk& walk, int address) {
     const int at = address - layout.simulated_joypad_end;
     const bool count = is_at(layout.simulated_joypad_index, address);
     const bool button = layout.simulated_joypad_end > 0 && at >= 0 && at <= SIMULATED_JOYPAD_MAX;
-    if (!a.value || (!count && !button)) {
+    if (count && a.symbolic == SCRIPT_SYMBOLIC_COORD_INDEX) {
+        return Store::OK;
+    }
+    if (!a.known() || (!count && !button)) {
         return Store::NOT_NAMED;
     }
     if (count) {
-        if (a.symbolic == SCRIPT_SYMBOLIC_COORD_INDEX) {
-            return Store::OK;
-        }
         state.walk_steps = a.value;
     } else {
         if (!state.walk_buffer) {

@@ -96,11 +96,17 @@ constexpr PlacedRoutine PLACED_ROUTINES[] = {
 
 Step show_emote(Walk& walk, int next) {
     const WalkState& state = walk.state;
-    if (!state.emote_object || !state.emote_kind) {
+    const Register& object = state.emote_object;
+    if ((!object.known() && !object.runtime) || !state.emote_kind) {
         return UNREAD;
     }
-    walk.emit(NodeOp::EMOTE,
-              {{Node::OBJECT, *state.emote_object - 1}, {Node::EMOTE_KIND, *state.emote_kind}});
+    walk.emit(NodeOp::EMOTE, {{Node::EMOTE_KIND, *state.emote_kind}});
+    if (object.known()) {
+        walk.out.back()->set({Node::OBJECT, *object.value - 1});
+    } else {
+        walk.out.back()->set({Node::OBJECT_FROM, *object.runtime});
+        walk.out.back()->set({Node::OBJECT_OFFSET, object.offset - 1});
+    }
     return next;
 }
 
@@ -140,26 +146,26 @@ Step count_item(Walk& walk, int next) {
         return UNREAD;
     }
     state.asks.asked = *state.b.value;
-    state.b = {{}, SCRIPT_ITEM_QUANTITY_SOURCE, {}, {}};
+    state.b = {.source = SCRIPT_ITEM_QUANTITY_SOURCE};
     return next;
 }
 
 /// Sets, clears or asks for a flag that is counted from the byte at HL.
 Step act_on_flag(Walk& walk, int next) {
     WalkState& state = walk.state;
-    if (!state.b.value || !state.c.value || !state.hl) {
+    const Known runtime = state.c.runtime;
+    if (!state.b.known() || (!state.c.known() && !runtime) || !state.hl) {
         return UNREAD;
     }
-    const int action = *state.b.value, offset = *state.c.value;
+    const int action = *state.b.value, offset = runtime ? state.c.offset : *state.c.value;
     const int event = event_flag(walk.context, state.hl, offset);
     const int engine = event < 0 ? engine_flag(walk.context, state.hl, offset) : -1;
     const int flag = std::max(event, engine);
     if (flag < 0 || action < FLAG_ACTION_RESET || action > FLAG_ACTION_TEST) {
         return UNREAD;
     }
-    const Known runtime = state.c.runtime;
     if (action == FLAG_ACTION_TEST) {
-        state.c = {{}, SCRIPT_FLAG_ACTION_SOURCE, {}, {}};
+        state.c = {.source = SCRIPT_FLAG_ACTION_SOURCE};
         state.asks.flag_action = {flag, event < 0, runtime, offset};
         return next;
     }

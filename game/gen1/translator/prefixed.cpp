@@ -38,6 +38,7 @@ Step shift(Walk& walk, int next) {
     if (state.a.known()) {
         compute_a(state, *state.a.value >> 1);
     } else if (holds_random(walk)) {
+        ask_nothing(state);
         ++state.shift;
     } else {
         return UNREAD;
@@ -46,11 +47,11 @@ Step shift(Walk& walk, int next) {
 }
 
 Step swap_halves(WalkState& state, int next) {
-    if (!state.a.value) {
+    if (!state.a.known()) {
         return UNREAD;
     }
     const int value = *state.a.value & 0xFF;
-    write_a(state, (value & 15) << 4 | value >> 4);
+    compute_a(state, (value & 15) << 4 | value >> 4);
     return next;
 }
 

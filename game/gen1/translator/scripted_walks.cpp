@@ -69,11 +69,11 @@ Step start_counted_walk(Walk& walk, int next) {
 Step fill_memory(Walk& walk, int next) {
     const LayoutProfile& layout = walk.context.layout;
     WalkState& state = walk.state;
-    if (!state.a.value || !state.b.value || !state.c.value) {
+    if (!state.a.known() || !state.b.known() || (!state.c.known() && !state.c.relative())) {
         return UNREAD;
     }
-    const int count = *state.b.value * 256 + *state.c.value;
-    if (const int flag = event_flag(walk.context, state.hl, 0); flag >= 0) {
+    const int count = state.c.known() ? *state.b.value * 256 + *state.c.value : 0;
+    if (const int flag = event_flag(walk.context, state.hl, 0); flag >= 0 && state.c.known()) {
         snapshot_flags(walk);
         walk.emit(
             NodeOp::FLAG_RANGE,
@@ -87,8 +87,8 @@ Step fill_memory(Walk& walk, int next) {
         return UNREAD;
     }
     if (state.c.symbolic == SCRIPT_SYMBOLIC_COORD_INDEX) {
-        state.counted_walk = {*state.a.value, *state.c.value};
-        state.c.symbolic = {};
+        state.counted_walk = {*state.a.value, state.c.offset};
+        state.c = {};
         return next;
     }
     if (count < 1 || count > SIMULATED_JOYPAD_MAX) {

@@ -78,9 +78,7 @@ void learn(const WalkContext& context, WalkState& arm, bool carry, bool set) {
         return;
     }
     if (set && arm.test.and_a) {
-        arm.a.value = 0;
-        arm.a.runtime.reset();
-        arm.a.symbolic = {};
+        arm.a = {.value = 0, .source = arm.a.source};
     }
     if (!possible_values(context, arm).empty()) {
         if (set) {

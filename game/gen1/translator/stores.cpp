@@ -140,15 +140,15 @@ Store hand_over(Walk& walk, int address) {
         if (!is_at(layout.*row.place, address)) {
             continue;
         }
-        if (!state.a.value) {
-            return Store::REFUSED;
-        }
         const bool text = row.place == &Places::text_id_hram;
         if (text && state.a.runtime) {
             state.map_text.reset();
             state.map_text_from = state.a.runtime;
-            state.map_text_offset = *state.a.value;
+            state.map_text_offset = state.a.offset;
             return Store::OK;
+        }
+        if (!state.a.known()) {
+            return Store::REFUSED;
         }
         if (text) {
             state.map_text_from.reset();
@@ -255,7 +255,7 @@ bool store_state(Walk& walk) {
         return false;
     }
     const bool same = !walk.out.empty() && walk.out.back()->op == NodeOp::SET_MAP_SCRIPT &&
-                      walk.out.back()->has(Node::VALUE) &&
+                      walk.out.back()->get(Node::BYTE) == OWN_STATE &&
                       walk.out.back()->get(Node::VALUE) == *value;
     if (!same) {
         walk.emit(NodeOp::SET_MAP_SCRIPT, {{Node::BYTE, OWN_STATE}, {Node::VALUE, *value}});

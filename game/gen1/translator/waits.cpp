@@ -14,7 +14,7 @@ Step delay(Walk& walk, std::string_view routine, int next) {
     if (routine == "delay_3") {
         c.load(3);
     }
-    if (!c.value || c.source || c.runtime) {
+    if (!c.known()) {
         return UNREAD;
     }
     if (walk.state.credits_hold) { // the credits keep their own time

@@ -120,7 +120,7 @@ Step step(Walk& walk, int pc);
 /// A is overwritten. The pending test stays: loads do not touch the flags.
 void write_a(WalkState& state, Register value = {});
 inline void write_a(WalkState& state, int value) {
-    write_a(state, Register{value, {}, {}, {}});
+    write_a(state, Register{.value = value});
 }
 
 // loads.cpp

@@ -15,15 +15,17 @@ using Known = std::optional<int>; ///< nothing: the walk cannot know
 
 /// A register, or what stands for it while its value is known only to the running game.
 struct Register {
-    Known value;
-    Known source;              ///< it holds the byte at this address, or a pseudo source
-    Known runtime;             ///< it holds the byte at this address plus `value`
-    std::string_view symbolic; ///< it holds what is called so plus `value`
+    Known value = {};
+    Known source = {};              ///< it holds the byte at this address, or a pseudo source
+    Known runtime = {};             ///< it holds the byte at this address plus `offset`
+    std::string_view symbolic = {}; ///< it holds what is called so plus `offset`
+    int offset = 0;
 
-    bool known() const { return value && !runtime && symbolic.empty(); }
+    bool known() const { return value.has_value(); }
+    bool relative() const { return runtime || !symbolic.empty(); }
 
     /// Takes a value that is known.
-    void load(int number) { *this = {number, {}, {}, {}}; }
+    void load(int number) { *this = {.value = number}; }
 };
 
 /// What the flags report: the question that the next conditional instruction decides on.
@@ -170,7 +172,8 @@ struct WalkState : Accumulator {
     // Values that wait for the routine or the byte that needs them
     Known species_index, opponent, level, battle_type, trainer_class, trade, which_badge;
     Known aide_item, aide_requirement, aide_outcome, remove, named_index, named_source;
-    Known sprite_index, sprite_map_y, sprite_map_x, emote_object, emote_kind, warp_map;
+    Known sprite_index, sprite_map_y, sprite_map_x, emote_kind, warp_map;
+    Register emote_object;
     Known npc_perspective, npc_table, npc_sprite_offset, item_list;
     bool coord_array = false, credits_hold = false;
     std::string_view printer_page;

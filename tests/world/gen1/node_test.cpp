@@ -68,6 +68,11 @@ TEST(Gen1Nodes, SeeWhatThoseBeforeThemHaveDone) {
         {"who rides", R"({"op": "riding"})", "else"},
         {"a battle that nobody fought", R"({"op": "battle_outcome", "outcome": "won"})", "then"},
         {"chance", R"({"op": "random", "below": 1})", "then"},
+        {"how far into a list he stands, for later",
+         R"({"op": "player_in_array", "cells": [{"x": 1, "y": 1}, {"x": 3, "y": 4}],
+             "then": [], "else": []}, {"op": "scratch", "address": 7, "from": "coord_index",
+             "offset": 5}, {"op": "scratch_test", "address": 7, "value": 7})",
+         "then"},
         {"a companion that is not there",
          R"({"op": "zumbrel_test", "what": "happiness", "below": 256})", "else"},
     };

@@ -206,7 +206,7 @@ constexpr NodeRow OBJECT_NODES[] = {
      }},
     {NodeOp::EMOTE,
      [](Resolution& to, const ScriptNode& node) {
-         to.steps.push_back(step::Emote{node.get(Node::OBJECT), node.get(Node::EMOTE_KIND)});
+         to.steps.push_back(step::Emote{object_of(to, node), node.get(Node::EMOTE_KIND)});
          to.steps.push_back(wait_frames(Gen1Layout::EMOTE_FRAMES));
          return true;
      }},

@@ -8,9 +8,11 @@ namespace {
 
 bool add_scratch(Resolution& to, const ScriptNode& node) {
     const int address = node.get(Node::ADDRESS);
-    const int value = node.has(Node::VALUE)
-                          ? node.get(Node::VALUE)
-                          : scratch_at(to, node.get(Node::FROM), node.get(Node::OFFSET));
+    const int offset = node.get(Node::OFFSET);
+    const int value = node.has(Node::VALUE) ? node.get(Node::VALUE)
+                      : node.has(Node::FROM_NAME)
+                          ? (to.run.coord_index + offset) & 0xFF // of the cell just found
+                          : scratch_at(to, node.get(Node::FROM), offset);
     to.run.scratch[address] = value;
     to.steps.push_back(step::Scratch{address, value});
     return true;
