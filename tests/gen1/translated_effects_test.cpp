@@ -82,6 +82,10 @@ TEST(TranslatedEffects, StoresMeanWhatTheyWriteTo) {
              {"op": "flag", "flag": 4, "set": false}, {"op": "flag", "flag": 5, "set": false},
              {"op": "flag", "flag": 6, "set": false}, {"op": "flag", "flag": 7, "set": false}])"},
         {"what nobody knows", "ld a, 1 | ld [$DFFF], a | ret", "refused"},
+        {"a part of a byte is not all of it",
+         "ld a, [player_x] | and 6 | cp 2 | jr z, out | ld hl, texts.hello | call print_text |"
+         "out: | ret",
+         "refused"},
         {"only when the map has just been entered",
          "ld hl, map_script_flags | bit 5, [hl] | res 5, [hl] | ret z | ld hl, texts.hello |"
          "call print_text | ret",

@@ -171,6 +171,55 @@ TEST(ScriptTranslator, WhatGivesSomethingKeepsItsPlace) {
 
 // Questions
 
+TEST(ScriptTranslator, AnAnswerIsAskedForOnce) {
+    const std::string ask = "call yes_no_choice |", look = "ld a, [current_menu_item] | and a |",
+                      hello = "ld hl, texts.hello | call print_text |",
+                      bye = "ld hl, texts.bye | call print_text |";
+    std::string unheard = "[]"; // what follows so many times NO
+    for (int times = 0; times < 8; ++times) {
+        unheard = R"([{"op": "text", "text": "Hello."}, {"op": "choice",
+            "yes": [{"op": "text", "text": "Goodbye."}], "no": )" +
+                  unheard + "}]";
+    }
+    const ScriptCase cases[] = {
+        {"it is tested twice",
+         hello + ask + look + "jr nz, no |" + look + "jr nz, no |" + bye + "no: | ret",
+         R"([{"op": "text", "text": "Hello."}, {"op": "choice",
+              "yes": [{"op": "text", "text": "Goodbye."}], "no": []}])"},
+        {"what is said before somebody looks at it comes behind the answer",
+         hello + ask + "push af |" + bye + "pop af |" + look + "ret nz |" + hello + "ret",
+         R"([{"op": "text", "text": "Hello."}, {"op": "choice",
+              "yes": [{"op": "text", "text": "Goodbye."}, {"op": "text", "text": "Hello."}],
+              "no": [{"op": "text", "text": "Goodbye."}]}])"},
+        {"but a comparison asks something else",
+         "ld a, [event_flags] | and 3 | jr z, out | cp 3 | jr z, out |" + hello + "out: | ret",
+         R"([{"op": "branch", "flag": 0, "either": [1], "else": [], "then": [
+              {"op": "branch", "flag": 0, "all": [1], "then": [],
+               "else": [{"op": "text", "text": "Hello."}]}]}])"},
+        {"in a routine, and by whoever called it",
+         "call gift | jr nc, full |" + hello +
+             "full: | ret | gift: | ld b, 12 | ld c, 1 | call give_item | ret nc | ret",
+         R"([{"op": "give_item", "item": 12, "count": 1, "at": 0,
+              "ok": [{"op": "text", "text": "Hello."}], "full": []}])"},
+        {"a text of the map has asked",
+         "ld a, 4 | ldh [text_id_hram], a | call display_text_id |" + look + "jr nz, no |" + bye +
+             "no: | ret",
+         R"([{"op": "map_text", "text": 4}, {"op": "choice", "answered": true,
+              "yes": [{"op": "text", "text": "Goodbye."}], "no": []}])"},
+        {"a question comes again until one says YES, but not for ever",
+         "again: |" + hello + ask + look + "jr nz, again |" + bye + "ret", unheard},
+        {"each look at a random number is at the same one, until another is loaded",
+         "ld a, [random_add] | cp 85 | jr c, out | cp 170 | jr c, out | ld a, [random_add] |"
+         "bit 0, a | jr nz, out |" +
+             hello + "out: | ret",
+         R"([{"op": "random", "below": 85, "then": [], "else": [
+             {"op": "random", "below": 170, "rolled": true, "then": [], "else": [
+             {"op": "random_bit", "bit": 0, "then": [],
+              "else": [{"op": "text", "text": "Hello."}]}]}]}])"},
+    };
+    ScriptCases().expect(cases);
+}
+
 TEST(ScriptTranslator, ComparisonsBecomeQuestions) {
     struct Question {
         const char* test;
@@ -198,6 +247,13 @@ TEST(ScriptTranslator, ComparisonsBecomeQuestions) {
         {"ld a, [player_y] | cp 9 | jr c, yes",
          R"("op": "player_coord", "axis": 0, "value": 9, "test": "below")", true},
         {"ld a, [random_add] | cp 64 | jr c, yes", R"("op": "random", "below": 64)", true},
+        {"ld a, [random_add] | cp 64 | jr nz, yes", R"("op": "random", "value": 64)", false},
+        {"ld a, [random_add] | and 6 | cp 2 | jr nz, yes",
+         R"("op": "random", "value": 2, "mask": 6, "shift": 0)", false},
+        {"ld a, [facing_direction] | and 12 | cp 4 | jr nz, yes", R"("op": "facing", "facing": 4)",
+         false},
+        {"ld a, [player_x] | and 2 | jr nz, yes",
+         R"("op": "player_coord", "axis": 1, "value": 1, "test": "bit")", true},
         {"ld a, [cur_map_tileset] | cp 3 | jr nz, yes", R"("op": "tileset", "tileset": 3)", false},
         {"ld a, [tile_map + 165] | cp 7 | jr nz, yes",
          R"("op": "screen_tile", "screen": 165, "tile": 7)", false},

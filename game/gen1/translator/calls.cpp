@@ -34,7 +34,10 @@ Step stop_waiting(Walk& walk, int next) {
 
 Step ask_yes_no(Walk& walk, int next) {
     walk.state.menu_open = false;
-    write_a(walk.state, Register{{}, walk.context.layout.current_menu_item, {}, {}});
+    walk.state.asked = true;
+    walk.state.asked_behind = walk.out.empty() ? nullptr : walk.out.back();
+    walk.state.answer.reset();
+    write_a(walk.state, Register{.source = walk.context.layout.current_menu_item});
     return next;
 }
 

@@ -22,7 +22,6 @@ struct ByteQuestion {
 constexpr ByteQuestion BYTE_QUESTIONS[] = {
     {&Places::obtained_badges, TestKind::BADGES, &TestOperands::badges},
     {&Places::serial_connection_status, TestKind::SERIAL, &TestOperands::serial},
-    {&Places::random_add, TestKind::RANDOM, &TestOperands::random_below, true},
     {&Places::sprite_index_wram, TestKind::TALKING, &TestOperands::talking},
     {&Places::zumbrel_happiness, TestKind::ZUMBREL, &TestOperands::below, true},
 };
@@ -49,9 +48,6 @@ bool ask_about_byte(Walk& walk, std::span<const ByteQuestion> questions, int val
             case TestKind::TALKING:
                 --asks.talking; // objects count from 0, their slots from 1
                 break;
-            case TestKind::RANDOM:
-                state.random_rolled = true;
-                break;
             case TestKind::ZUMBREL:
                 asks.zumbrel = "happiness";
                 break;
@@ -65,6 +61,24 @@ bool ask_about_byte(Walk& walk, std::span<const ByteQuestion> questions, int val
         return true;
     }
     return false;
+}
+
+void ask_random(WalkState& state, int value) {
+    state.asks.random = value;
+    state.asks.random_mask = state.mask;
+    state.asks.random_shift = state.shift;
+    ask(state, TestKind::RANDOM);
+}
+
+/// The row of a menu, or the answer to YES and NO.
+bool compare_menu_item(WalkState& state, int value) {
+    if (state.menu_open) {
+        state.asks.menu_row = value;
+        ask(state, TestKind::MENU_ROW);
+    } else if (value <= 1) {
+        ask_choice(state, value == 1);
+    }
+    return state.menu_open || value <= 1;
 }
 
 void ask_scratch(WalkState& state, int address, int value) {
@@ -98,11 +112,8 @@ bool ask_about_source(Walk& walk, int value) {
     } else if (source == SCRIPT_MENU_ITEM_SOURCE) {
         asks.menu_item = value;
         ask(state, TestKind::MENU_ITEM);
-    } else if (is_at(layout.current_menu_item, source) && state.menu_open) {
-        asks.menu_row = value;
-        ask(state, TestKind::MENU_ROW);
-    } else if (is_at(layout.current_menu_item, source) && value == 0) {
-        ask_bit(walk, WHOLE_BYTE);
+    } else if (is_at(layout.current_menu_item, source)) {
+        return compare_menu_item(state, value);
     } else if (const int cell = screen_cell(walk.context, source); cell >= 0) {
         asks.screen = cell;
         asks.tile = value;
@@ -121,6 +132,15 @@ bool ask_about_source(Walk& walk, int value) {
     return true;
 }
 
+/// The bits that a byte can have, where it only holds one of a few values.
+int possible_bits(const Walk& walk, Known source) {
+    const LayoutProfile& layout = walk.context.layout;
+    return is_at(layout.facing_direction, source)                             ? FACING_RIGHT
+           : is_at(layout.walk_bike_surf_state, source)                       ? 3
+           : is_at(layout.current_menu_item, source) && !walk.state.menu_open ? 1
+                                                                              : 0xFF;
+}
+
 /// Whether A still holds the flags that an AND has just picked from their byte.
 bool holds_flags(const Walk& walk) {
     const PendingTest& test = walk.state.test;
@@ -129,15 +149,23 @@ bool holds_flags(const Walk& walk) {
                test.flags.front();
 }
 
+/// Asks whether any of these flags is set, which are the bits of one byte.
+void ask_flags(WalkState& state, std::vector<int> flags, int mask) {
+    ask(state, TestKind::FLAGS);
+    state.test.flags = std::move(flags);
+    state.test.mask = mask;
+}
+
 bool compare_flags(Walk& walk, int value) {
-    PendingTest& test = walk.state.test;
-    if (!holds_flags(walk) || test.snapshot || (value & ~test.mask)) {
+    const PendingTest picked = walk.state.test;
+    if (!holds_flags(walk) || picked.snapshot || (value & ~picked.mask)) {
         return false;
     }
-    if (value == test.mask) {
-        test.all = true;
+    ask_flags(walk.state, picked.flags, picked.mask);
+    if (value == picked.mask) {
+        walk.state.test.all = true;
     } else {
-        test.exact = value;
+        walk.state.test.exact = value;
     }
     return true;
 }
@@ -161,6 +189,17 @@ void ask_flag(WalkState& state, int flag, bool engine, bool in_carry) {
     state.test.engine = engine;
 }
 
+void ask_choice(WalkState& state, bool inverted, bool in_carry) {
+    if (!state.answer) {
+        state.asks.choice_inverted = inverted;
+        ask(state, TestKind::CHOICE, in_carry);
+        return;
+    }
+    ask_nothing(state);
+    (in_carry ? state.known_carry : state.known_zero) =
+        (*state.answer == 1) == (inverted || in_carry);
+}
+
 void ask_nothing(WalkState& state) {
     ask(state, TestKind::NONE);
 }
@@ -175,7 +214,15 @@ Step and_a(Walk& walk, int pc) {
     WalkState& state = walk.state;
     const Register a = state.a;
     if (holds_flags(walk)) {
+        const PendingTest picked = state.test;
+        if (picked.all || picked.exact) { // another question than that of the comparison
+            ask_flags(state, picked.flags, picked.mask);
+        }
         state.test.and_a = true;
+        return picked.snapshot && !state.test.snapshot ? UNREAD : pc + 1;
+    }
+    if (holds_random(walk)) {
+        ask_random(state, 0);
         return pc + 1;
     }
     if (a.known() && !a.source) {
@@ -203,19 +250,32 @@ Step and_n(Walk& walk, int pc) {
         compute_a(state, *state.a.value & mask);
         return next;
     }
+    const Known source = state.a.source;
+    if (holds_random(walk)) {
+        state.mask = state.mask.value_or(0xFF) & mask << state.shift;
+        ask_random(state, 0);
+        return next;
+    }
     std::vector<int> flags;
     for (int bit = 0; bit < 8; ++bit) {
         if (mask >> bit & 1) {
-            flags.push_back(event_flag(walk.context, state.a.source, bit));
+            flags.push_back(event_flag(walk.context, source, bit));
         }
     }
-    const bool readable = !flags.empty() && !lists(flags, -1);
-    ask(state, readable ? TestKind::FLAGS : TestKind::NOTHING);
-    if (readable) {
-        state.test.flags = std::move(flags);
-        state.test.mask = mask;
+    if (!flags.empty() && !lists(flags, -1)) {
+        ask_flags(state, std::move(flags), mask);
+        state.mask = mask;
+        return next;
     }
-    state.mask = mask;
+    if (const int bits = possible_bits(walk, source); (bits & mask) == bits) {
+        ask_bit(walk, WHOLE_BYTE); // nothing is taken away
+        return next;
+    }
+    ask_nothing(state);
+    if (std::has_single_bit(unsigned(mask))) {
+        ask_bit(walk, std::countr_zero(unsigned(mask)));
+    }
+    state.a = {}; // a part of the byte: whoever looks at it must not take it for the whole
     return next;
 }
 
@@ -257,6 +317,10 @@ Step compare(Walk& walk, int pc, int value) {
         state.known_zero = false;
         return next;
     }
+    if (holds_random(walk)) {
+        ask_random(state, value);
+        return next;
+    }
     if (ask_about_byte(walk, BYTE_QUESTIONS, value)) {
         return next;
     }
@@ -290,14 +354,11 @@ Step compare_b(Walk& walk, int pc) {
 }
 
 Step compare_c(Walk& walk, int pc) {
-    WalkState& state = walk.state;
-    if (!is_at(walk.context.layout.current_menu_item, state.a.source) || !state.c.known() ||
-        *state.c.value > 1) {
-        return UNREAD;
-    }
-    state.asks.choice_inverted = *state.c.value == 1;
-    ask(state, TestKind::CHOICE);
-    return pc + 1;
+    const WalkState& state = walk.state;
+    return is_at(walk.context.layout.current_menu_item, state.a.source) && state.c.known() &&
+                   compare_menu_item(walk.state, *state.c.value)
+               ? pc + 1
+               : UNREAD;
 }
 
 } // namespace tavrel::Gen1Translator

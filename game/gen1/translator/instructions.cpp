@@ -73,7 +73,7 @@ Step count(Walk& walk, int by, int pc) {
         counted.source.reset();
         counted.offset += by;
         write_a(state, counted);
-        return pc + 1;
+        return counted.runtime ? and_a(walk, pc) : pc + 1; // it may have become 0
     }
     if (!state.a.known()) {
         if (is_at(layout.filtered_bag_count, state.a.source)) {

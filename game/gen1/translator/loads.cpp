@@ -77,6 +77,7 @@ void load_memory(Walk& walk, int address) {
     state.mask.reset();
     state.mask_set.reset();
     state.shift = 0;
+    state.random_rolled &= !holds_random(walk); // each time it is another number
 }
 
 Step load_hl(Walk& walk, int pc) {

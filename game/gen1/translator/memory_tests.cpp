@@ -49,7 +49,10 @@ bool ask_single_bit(const WalkContext& context, WalkState& state, int bit, bool 
     const Known source = state.a.source;
     TestOperands& asks = state.asks;
     TestKind kind = TestKind::NONE;
-    if (is_at(layout.random_add, source)) {
+    if (is_at(layout.random_add, source) || is_at(layout.random_sub, source)) {
+        if (state.mask || state.shift > 0) {
+            return false;
+        }
         asks.random_bit = bit;
         kind = TestKind::RANDOM_BIT;
     } else if (is_at(layout.player_y, source) || is_at(layout.player_x, source)) {
@@ -91,8 +94,7 @@ void ask_bit(Walk& walk, int bit, bool in_carry) {
     } else if (is_at(layout.filtered_bag_count, source)) {
         ask(state, TestKind::FILTERED, in_carry);
     } else if (is_at(layout.current_menu_item, source)) {
-        asks.choice_inverted = false;
-        ask(state, TestKind::CHOICE, in_carry);
+        ask_choice(state, false, in_carry);
     } else if (!who.empty()) {
         asks.movement_who = who;
         asks.movement_remaining.reset();

@@ -153,6 +153,8 @@ Step print_map_text(Walk& walk, int next) {
     }
     state.map_text.reset();
     state.map_text_from.reset();
+    state.asked = false; // whatever the text has asked, only the game knows the answer
+    state.answer.reset();
     return next;
 }
 

@@ -74,6 +74,11 @@ void learn(const WalkContext& context, WalkState& arm, bool carry, bool set) {
             note(saved);
         }
     }
+    arm.random_rolled |= asks_random(arm.test);
+    if (arm.test.kind == TestKind::CHOICE) {
+        arm.asked = false;
+        arm.answer = (carry == set) != arm.test.about->choice_inverted;
+    }
     if (carry) {
         return;
     }
@@ -100,6 +105,22 @@ std::optional<NodeList> read_arm(const Walk& path, WalkState& state, int pc,
     const bool read = next < 0 ? finish(arm, pc, next) : walk_on(arm, next, arm.depth);
     path.context.bank = bank;
     return read ? std::optional(std::move(nodes)) : std::nullopt;
+}
+
+/// Some ask until one says YES. Whoever has said NO very often is not asked again: the path ends,
+/// while there is room to read what the others do.
+bool asks_on(Walk& path, int at) {
+    std::vector<int>& questions = path.state.questions;
+    if (path.depth < DEEPEST_WALK / 2 || !std::ranges::count(questions, at)) {
+        questions.push_back(at);
+        return true;
+    }
+    const auto text = std::ranges::find(path.out.rbegin(), path.out.rend(), NodeOp::TEXT,
+                                        [](const NodePtr& node) { return node->op; });
+    if (text != path.out.rend()) {
+        path.out.erase(std::next(text).base());
+    }
+    return false;
 }
 
 bool is_call(int code) {
@@ -144,6 +165,9 @@ Step act_if(Walk& path, int pc) {
     }
     if (!can_ask(state.test, carry)) {
         return UNREAD;
+    }
+    if (state.test.kind == TestKind::CHOICE && !asks_on(path, context.offset(pc))) {
+        return ENDED;
     }
     WalkState acting = state, passing = state;
     learn(context, acting, carry, if_set);

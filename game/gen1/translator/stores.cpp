@@ -88,6 +88,7 @@ Store store_byte(Walk& walk, int address) {
     if (state.random_rolled) {
         walk.out.back()->set({Node::ROLLED, true});
     }
+    state.random_rolled = true;
     return Store::OK;
 }
 
@@ -212,9 +213,11 @@ constexpr Store (*MEANINGS[])(Walk&, int) = {
     store_flags,     hand_over,        turn_player,    store_safari, pass_over,
 };
 
-/// Has a node keep what a question about flags would find now.
-void keep_answer(Walk& walk, PendingTest& test) {
-    if ((test.kind != TestKind::FLAG && test.kind != TestKind::FLAGS) || test.snapshot) {
+/// Has a node keep what a question about flags would find now, unless the walk knows it.
+void keep_answer(Walk& walk, Accumulator& kept) {
+    PendingTest& test = kept.test;
+    if ((test.kind != TestKind::FLAG && test.kind != TestKind::FLAGS) || test.snapshot ||
+        kept.known_zero || kept.known_carry) {
         return;
     }
     test.snapshot = walk.context.snapshots++;
@@ -265,12 +268,12 @@ bool store_state(Walk& walk) {
 
 void snapshot_flags(Walk& walk) {
     WalkState& state = walk.state;
-    keep_answer(walk, state.test);
+    keep_answer(walk, state);
     for (Accumulator& saved : state.saved_af) {
         if (saved.test.asks_as(state.test)) {
             saved.test = state.test;
         }
-        keep_answer(walk, saved.test);
+        keep_answer(walk, saved);
     }
 }
 

@@ -28,7 +28,6 @@ constexpr NumberTest NUMBER_TESTS[] = {
     {Kind::WARP_ID,    NodeOp::DESTINATION_WARP, Node::WARP,    &TestOperands::warp,         Holds::FELL},
     {Kind::SERIAL,     NodeOp::SERIAL_STATUS,    Node::STATUS,  &TestOperands::serial,       Holds::FELL},
     {Kind::BADGES,     NodeOp::BADGES_BYTE,      Node::VALUE,   &TestOperands::badges,       Holds::FELL},
-    {Kind::RANDOM,     NodeOp::RANDOM,           Node::BELOW,   &TestOperands::random_below, Holds::TAKEN},
     {Kind::RANDOM_BIT, NodeOp::RANDOM_BIT,       Node::BIT,     &TestOperands::random_bit,   Holds::TAKEN},
     {Kind::TALKING,    NodeOp::TALKING_TO,       Node::OBJECT,  &TestOperands::talking,      Holds::FELL},
     {Kind::MENU_ROW,   NodeOp::MENU_ROW,         Node::ROW,     &TestOperands::menu_row,     Holds::FELL},
@@ -121,6 +120,19 @@ private:
                 const NodePtr node = make_node(NodeOp::CHOICE);
                 node->set_arm(Arm::YES, std::move(asks_.choice_inverted ? taken_ : fell_));
                 node->set_arm(Arm::NO, std::move(asks_.choice_inverted ? fell_ : taken_));
+                if (!state_.asked) {
+                    node->set({Node::ANSWERED, true});
+                }
+                return node;
+            }
+            case Kind::RANDOM: {
+                const NodePtr node =
+                    make(NodeOp::RANDOM, {{carry_ ? Node::BELOW : Node::VALUE, asks_.random}},
+                         ordered());
+                if (asks_.random_mask || asks_.random_shift > 0) {
+                    node->set({Node::MASK, asks_.random_mask.value_or(0xFF)});
+                    node->set({Node::SHIFT, asks_.random_shift});
+                }
                 return node;
             }
             case Kind::CARRY:
@@ -238,10 +250,15 @@ private:
     bool carry_;
 };
 
-/// Waits between a test and its conditional belong to both paths.
-NodeList take_waits(NodeList& out) {
+/// Waits between a test and its conditional belong to both paths, and so does all that happens
+/// between YES or NO and a look at the answer.
+NodeList take_waits(const WalkState& state, NodeList& out) {
     const auto is_wait = [](const NodePtr& node) { return node->get(Node::AFTER_TEST); };
-    const auto first = std::ranges::find_if_not(out.rbegin(), out.rend(), is_wait).base();
+    auto first = std::ranges::find_if_not(out.rbegin(), out.rend(), is_wait).base();
+    if (state.test.kind == Kind::CHOICE && state.asked && state.asked_behind) {
+        const auto asked = std::ranges::find(out, state.asked_behind);
+        first = asked == out.end() ? first : std::next(asked);
+    }
     NodeList waits(first, out.end());
     out.erase(first, out.end());
     for (const NodePtr& node : waits) {
@@ -302,11 +319,18 @@ bool can_ask(const PendingTest& test, bool carry) {
     }
 }
 
+bool asks_random(const PendingTest& test) {
+    return test.kind == Kind::RANDOM || test.kind == Kind::RANDOM_BIT;
+}
+
 NodePtr test_node(Walk& walk, std::optional<NodeList> taken, std::optional<NodeList> fell,
                   bool carry) {
-    const NodeList waits = take_waits(walk.out);
+    const NodeList waits = take_waits(walk.state, walk.out);
     const NodeList unread = {make_node(NodeOp::UNKNOWN)};
     NodePtr node = TestBuilder(walk, taken.value_or(unread), fell.value_or(unread), carry).build();
+    if (node && asks_random(walk.state.test) && walk.state.random_rolled) {
+        node->set({Node::ROLLED, true});
+    }
     if (node) {
         put_in_front(*node, waits);
     }

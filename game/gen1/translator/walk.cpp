@@ -11,8 +11,6 @@ using namespace Gen1Layout;
 
 namespace {
 
-constexpr int DEEPEST_WALK = 16;
-
 /// Nodes that give something: their place in the dump is how they are known for good.
 bool is_site(const ScriptNode& node) {
     switch (node.op) {

@@ -56,6 +56,8 @@ struct WalkContext {
     }
 };
 
+inline constexpr int DEEPEST_WALK = 16;
+
 /// One path: what is known on it, and the nodes it has emitted.
 struct Walk {
     WalkContext& context;
@@ -110,6 +112,7 @@ bool part_by_outcome(Walk& walk, int pc);
 // test_nodes.cpp
 void set_flags(ScriptNode& node, const PendingTest& test); ///< of a test of several flags
 bool can_ask(const PendingTest& test, bool carry);
+bool asks_random(const PendingTest& test);
 /// The node for the pending test. A path that was refused becomes an arm that is UNKNOWN. Null when
 /// there is none.
 NodePtr test_node(Walk& walk, std::optional<NodeList> taken, std::optional<NodeList> fell,
@@ -134,6 +137,8 @@ std::optional<Step> money_fold(Walk& walk, int pc);
 void ask(WalkState& state, TestKind kind, bool in_carry = false);
 void ask_flag(WalkState& state, int flag, bool engine, bool in_carry = false);
 void ask_nothing(WalkState& state);
+/// Asks whether the answer was YES, or else NO; the walk may know it.
+void ask_choice(WalkState& state, bool inverted, bool in_carry = false);
 void compute_a(WalkState& state, int value);
 Step and_a(Walk& walk, int pc);
 Step and_n(Walk& walk, int pc);

@@ -89,10 +89,10 @@ struct TestOperands {
     int asked = -1, price = 0, coins = 0, dex_count = 0;
     int facing = 0, tileset = 0, warp = 0, screen = 0, tile = 0, axis = 0, coord = 0;
     int coord_index = 0, starter = 0, badges = 0, serial = 0, talking = 0;
-    int random_below = 0, random_bit = 0, menu_row = 0, menu_item = 0, below = 0;
+    int random = 0, random_shift = 0, random_bit = 0, menu_row = 0, menu_item = 0, below = 0;
     int scratch_address = 0, scratch_value = 0, entry_buffer = -1;
     bool coord_bit = false, choice_inverted = false;
-    Known movement_remaining;
+    Known movement_remaining, random_mask;
     std::string_view movement_who, outcome, starter_who, safari_admission, volatile_name, zumbrel;
     std::optional<FlagAction> flag_action;
     List cells;
@@ -113,9 +113,7 @@ struct PendingTest {
     std::shared_ptr<const TestOperands> about; ///< made anew for each question
 
     /// Whether it is the same question, not only an equal one.
-    bool asks_as(const PendingTest& other) const {
-        return about && about == other.about && all == other.all && exact == other.exact;
-    }
+    bool asks_as(const PendingTest& other) const { return about && about == other.about; }
 };
 
 /// A with the flags: all that the stack keeps of them, and what is known of both.
@@ -151,7 +149,11 @@ struct WalkState : Accumulator {
     std::vector<Frame> returns; ///< of calls that the walk follows
 
     // Questions
-    TestOperands asks; ///< what routines and comparisons have left for the next one
+    TestOperands asks;          ///< what routines and comparisons have left for the next one
+    bool asked = false;         ///< for YES or NO, and the walk has not parted by the answer
+    NodePtr asked_behind;       ///< the last node before that
+    Known answer;               ///< to that question, once it has: 0 is YES
+    std::vector<int> questions; ///< where the walk has parted by such answers
 
     /// What former comparisons have said of a byte that can only hold a few values.
     struct Domain {

@@ -24,6 +24,8 @@ struct NodeRun {
     std::string named;                  ///< the last name that was looked up, for texts
     std::map<int, std::string> buffers; ///< names by the places where texts look for them
 
+    std::optional<bool> said_yes; ///< to the last question
+
     int coord_index = 0; ///< the place, from 1, of the cell that was last found in a list
     std::optional<int> saved_coord_index, fossil_item, fossil_mon, roll;
     std::optional<int> player_starter, rival_starter;

@@ -68,6 +68,8 @@ TEST(Gen1Nodes, SeeWhatThoseBeforeThemHaveDone) {
         {"who rides", R"({"op": "riding"})", "else"},
         {"a battle that nobody fought", R"({"op": "battle_outcome", "outcome": "won"})", "then"},
         {"chance", R"({"op": "random", "below": 1})", "then"},
+        {"a part of a random number", R"({"op": "random", "value": 0, "mask": 6, "shift": 1})",
+         "then"},
         {"how far into a list he stands, for later",
          R"({"op": "player_in_array", "cells": [{"x": 1, "y": 1}, {"x": 3, "y": 4}],
              "then": [], "else": []}, {"op": "scratch", "address": 7, "from": "coord_index",

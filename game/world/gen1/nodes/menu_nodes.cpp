@@ -25,12 +25,20 @@ std::optional<std::string> take_question(Steps& steps) {
 }
 
 bool ask_yes_or_no(Resolution& to, const ScriptNode& node) {
+    if (node.get(Node::ANSWERED)) { // whoever spoke before has asked
+        const std::optional<bool> yes = to.run.said_yes;
+        return yes && resolve(to, arm_of(node, *yes ? Arm::YES : Arm::NO));
+    }
     auto question = take_question(to.steps);
     if (!question) {
         return false;
     }
-    auto yes = resolve_apart(to, arm_of(node, Arm::YES)),
-         no = resolve_apart(to, arm_of(node, Arm::NO));
+    const auto answer = [&](Arm arm) {
+        NodeRun run = to.run;
+        run.said_yes = arm == Arm::YES;
+        return resolve_apart(to, arm_of(node, arm), std::move(run));
+    };
+    auto yes = answer(Arm::YES), no = answer(Arm::NO);
     if (!yes || !no) {
         return false;
     }

@@ -18,11 +18,25 @@ bool add_scratch(Resolution& to, const ScriptNode& node) {
     return true;
 }
 
+/// A random number, or again the one that the script has loaded.
+int drawn_for(Resolution& to, const ScriptNode& node) {
+    if (!node.get(Node::ROLLED) || !to.run.roll) {
+        to.run.roll = roll(to);
+    }
+    return *to.run.roll;
+}
+
+/// The part of it that a script looks at.
+int random_part(const ScriptNode& node, int drawn) {
+    return node.has(Node::MASK)
+               ? (drawn & node.get(Node::MASK)) >> std::clamp(node.get(Node::SHIFT), 0, 7)
+               : drawn;
+}
+
 bool add_byte(Resolution& to, const ScriptNode& node) {
     int value = node.get(Node::VALUE);
     if (node.get(Node::RANDOM)) {
-        const int drawn = node.get(Node::ROLLED) && to.run.roll ? *to.run.roll : roll(to);
-        value = (drawn & node.get(Node::MASK)) >> std::clamp(node.get(Node::SHIFT), 0, 7);
+        value = random_part(node, drawn_for(to, node));
     }
     to.steps.push_back(step::Byte{node.get(Node::NAME), value});
     return true;
@@ -54,12 +68,14 @@ constexpr NodeRow VALUE_NODES[] = {
      }},
     {NodeOp::RANDOM,
      [](Resolution& to, const ScriptNode& node) {
-         to.run.roll = roll(to);
-         return take_side(to, node, *to.run.roll < node.get(Node::BELOW));
+         const int value = random_part(node, drawn_for(to, node));
+         return take_side(to, node,
+                          node.has(Node::VALUE) ? value == node.get(Node::VALUE)
+                                                : value < node.get(Node::BELOW));
      }},
     {NodeOp::RANDOM_BIT,
      [](Resolution& to, const ScriptNode& node) {
-         return take_side(to, node, (roll(to) >> (node.get(Node::BIT) & 7) & 1) != 0);
+         return take_side(to, node, (drawn_for(to, node) >> (node.get(Node::BIT) & 7) & 1) != 0);
      }},
     {NodeOp::COORD_INDEX,
      [](Resolution& to, const ScriptNode& node) {
