@@ -39,12 +39,4 @@ std::span<const NodeRow> companion();
 /// Never null. What the import could not read is refused.
 NodeHandler handler_of(NodeOp op);
 
-/// A choice or a trade ends its list, a menu takes what follows it into its arms.
-constexpr bool ends_list(NodeOp op) {
-    return op == NodeOp::CHOICE || op == NodeOp::TRADE || op == NodeOp::MENU;
-}
-
-/// A menu, with the nodes behind it.
-bool add_menu(Resolution& to, const ScriptNode& node, std::span<const NodePtr> rest);
-
 } // namespace tavrel

@@ -18,6 +18,17 @@ namespace {
 /// Where the cartridge keeps the number, from 1, of whoever was last talked to.
 constexpr int SPRITE_INDEX = 0xCF13;
 
+/// The nodes, and then all that stands behind.
+bool resolve_all(Resolution& to, std::span<const NodePtr> nodes) {
+    bool done = resolve(to, nodes);
+    while (done && !to.parted && to.behind) {
+        const NodesBehind& next = *to.behind;
+        to.behind = next.outer;
+        done = resolve(to, next.nodes);
+    }
+    return done;
+}
+
 } // namespace
 
 Resolution Resolution::begin(const Gen1World& gen1, int object) {
@@ -37,15 +48,17 @@ Resolution Resolution::begin(const Gen1World& gen1, int object) {
 }
 
 bool resolve(Resolution& to, std::span<const NodePtr> nodes) {
+    const NodesBehind* const outer = to.behind;
     bool done = true;
-    for (std::size_t i = 0; i < nodes.size() && done; ++i) {
-        const ScriptNode& node = *nodes[i];
-        done = node.op == NodeOp::MENU ? add_menu(to, node, nodes.subspan(i + 1))
-                                       : handler_of(node.op)(to, node);
-        if (ends_list(node.op)) {
+    for (std::size_t i = 0; i < nodes.size() && done && !to.parted; ++i) {
+        const NodesBehind behind{nodes.subspan(i + 1), outer};
+        to.behind = &behind;
+        done = handler_of(nodes[i]->op)(to, *nodes[i]);
+        if (nodes[i]->op == NodeOp::TRADE) { // which says its last words by itself
             break;
         }
     }
+    to.behind = outer;
     return done;
 }
 
@@ -66,14 +79,15 @@ Steps resolve_script(const Gen1World& gen1, const NodeList& nodes, int object) {
     return resolve(to, nodes) ? std::move(to.steps) : Steps();
 }
 
-std::optional<Steps> resolve_apart(const Resolution& from, std::span<const NodePtr> nodes) {
+std::optional<Steps> resolve_apart(Resolution& from, std::span<const NodePtr> nodes) {
     return resolve_apart(from, nodes, from.run);
 }
 
-std::optional<Steps> resolve_apart(const Resolution& from, std::span<const NodePtr> nodes,
-                                   NodeRun run) {
-    Resolution apart{from, std::move(run), {}};
-    return resolve(apart, nodes) ? std::optional(std::move(apart.steps)) : std::nullopt;
+std::optional<Steps> resolve_apart(Resolution& from, std::span<const NodePtr> nodes, NodeRun run,
+                                   Steps begun) {
+    from.parted = true;
+    Resolution apart{from, std::move(run), std::move(begun), from.behind};
+    return resolve_all(apart, nodes) ? std::optional(std::move(apart.steps)) : std::nullopt;
 }
 
 std::span<const NodePtr> arm_of(const ScriptNode& node, Arm arm) {
@@ -91,13 +105,22 @@ void ask_first(Resolution& to, const ScriptNode& node, RuntimeRequest::Values re
         const auto nodes = arm_of(node, arm);
         return NodeList(nodes.begin(), nodes.end());
     };
+    std::vector<NodeList> rest;
+    for (const NodesBehind* behind = to.behind; behind; behind = behind->outer) {
+        rest.emplace_back(behind->nodes.begin(), behind->nodes.end());
+    }
+    to.parted = true;
     to.steps.push_back(
         step::Ask{std::move(request),
                   [run = to.run, take = std::move(take), cancelled = arms(Arm::THEN),
-                   answered = arms(Arm::ELSE)](Gen1World& gen1, const RuntimeAnswer& answer) {
-                      Resolution later{gen1, run, {}};
+                   answered = arms(Arm::ELSE), rest](Gen1World& gen1, const RuntimeAnswer& answer) {
+                      std::vector<NodesBehind> behind(rest.size() + 1); // the last one is empty
+                      for (std::size_t i = 0; i < rest.size(); ++i) {
+                          behind[i] = {rest[i], &behind[i + 1]};
+                      }
+                      Resolution later{gen1, run, {}, behind.data()};
                       const NodeList& nodes = take(later.run, answer) ? answered : cancelled;
-                      return resolve(later, nodes) ? later.steps : Steps();
+                      return resolve_all(later, nodes) ? later.steps : Steps();
                   }});
 }
 

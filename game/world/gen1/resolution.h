@@ -40,10 +40,18 @@ struct NodeRun {
     int cable_club = 0; ///< the link state into which the next text leads
 };
 
+/// What stands behind a node, in its own list and in those that led to it.
+struct NodesBehind {
+    std::span<const NodePtr> nodes;
+    const NodesBehind* outer = nullptr;
+};
+
 /// A script on its way from nodes to steps. Conditions are looked at now, effects come later.
 struct Resolution : Gen1World {
     NodeRun run;
     Steps steps;
+    const NodesBehind* behind = nullptr; ///< the node that is being resolved
+    bool parted = false; ///< by an answer, whose arms hold all that stands behind as well
 
     /// The script of an object, of the map for -1.
     static Resolution begin(const Gen1World& gen1, int object = -1);
@@ -60,10 +68,11 @@ bool lead_into(Resolution& to, const NodeList& nodes);
 /// A script for itself; empty when it fails.
 Steps resolve_script(const Gen1World& gen1, const NodeList& nodes, int object = -1);
 
-/// An arm that runs only if the player or somebody else answers so: what it changes stays its own.
-std::optional<Steps> resolve_apart(const Resolution& from, std::span<const NodePtr> nodes);
-std::optional<Steps> resolve_apart(const Resolution& from, std::span<const NodePtr> nodes,
-                                   NodeRun run);
+/// An arm that runs only if the player or somebody else answers so, and then all that stands behind
+/// the node: what it changes stays its own. It can begin with steps of the node's own.
+std::optional<Steps> resolve_apart(Resolution& from, std::span<const NodePtr> nodes);
+std::optional<Steps> resolve_apart(Resolution& from, std::span<const NodePtr> nodes, NodeRun run,
+                                   Steps begun = {});
 
 /// The nodes of an arm; none if there is no such arm.
 std::span<const NodePtr> arm_of(const ScriptNode& node, Arm arm);

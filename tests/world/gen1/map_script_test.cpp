@@ -44,6 +44,27 @@ TEST(Gen1MapScript, LooksAgainAfterEachStepInItsState) {
     EXPECT_EQ(play.look_around(), "") << "the script is in another state";
 }
 
+TEST(Gen1MapScript, WhatFollowsAQuestionKnowsItsAnswer) {
+    // A text of the map asks; the state that says it, and what stands behind the states, look at
+    // what came of it.
+    PlayedScript play;
+    play.here.scripts.entry = boost::json::parse(R"([{"op": "map_script_table", "byte": 7},
+        {"op": "choice", "answered": true, "yes": [{"op": "text", "text": "Yes."}],
+         "no": [{"op": "text", "text": "No."}]}])")
+                                  .as_array();
+    play.here.scripts.states = boost::json::parse(R"([{"id": 0, "nodes": [
+        {"op": "map_text", "text": 1},
+        {"op": "branch", "flag": 9, "then": [{"op": "text", "text": "Go."}],
+         "else": [{"op": "text", "text": "Stay."}]}]}])")
+                                   .as_array();
+    play.text(1, R"({"script": [{"op": "text", "text": "Well"}, {"op": "choice",
+                     "yes": [{"op": "flag", "flag": 9, "set": true}], "no": []}]})");
+    play.open({3, 4});
+    play.choices = {1, 0};
+    EXPECT_EQ(play.look_around(), "Well? / Stay. / No.");
+    EXPECT_EQ(play.look_around(), "Well? / Go. / Yes.");
+}
+
 TEST(Gen1MapScript, ALoadScriptFurnishesTheMapBeforeItIsSeen) {
     PlayedScript play;
     play.house.scripts.callbacks = {

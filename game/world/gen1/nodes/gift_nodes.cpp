@@ -109,9 +109,9 @@ public:
           caught_(to.state().values().caught_species.size()) {}
 
     bool add() {
-        auto no = answer({says("come_back")}, Arm::OTHER);
-        auto yes =
-            caught_ < node_.get(Node::REQUIREMENT) ? answer({says("uh_oh")}, Arm::OTHER) : reward();
+        auto no = answer("come_back", Arm::OTHER, to_.run);
+        auto yes = caught_ < node_.get(Node::REQUIREMENT) ? answer("uh_oh", Arm::OTHER, to_.run)
+                                                          : reward();
         if (!no || !yes) {
             return false;
         }
@@ -128,21 +128,16 @@ private:
                         {CAUGHT, padded_number(caught_, 3)}})};
     }
 
-    std::optional<Steps> answer(Steps words, Arm arm) const {
-        auto rest = resolve_apart(to_, arm_of(node_, arm));
-        if (rest) {
-            put_first(*rest, std::move(words));
-        }
-        return rest;
+    std::optional<Steps> answer(std::string_view words, Arm arm, NodeRun run, Steps begun = {}) {
+        begun.push_back(says(words));
+        return resolve_apart(to_, arm_of(node_, arm), std::move(run), std::move(begun));
     }
 
-    std::optional<Steps> reward() const {
+    std::optional<Steps> reward() {
         Resolution given{to_, to_.run, {says("here_you_go")}};
         const bool taken = put_in_bag(given, item_, 1);
-        given.steps.push_back(says(taken ? "got_item" : "no_room"));
-        return resolve(given, arm_of(node_, taken ? Arm::GOT : Arm::OTHER))
-                   ? std::optional(std::move(given.steps))
-                   : std::nullopt;
+        return answer(taken ? "got_item" : "no_room", taken ? Arm::GOT : Arm::OTHER,
+                      std::move(given.run), std::move(given.steps));
     }
 
     Resolution& to_;

@@ -130,13 +130,49 @@ bool add_list(Resolution& to, const ScriptNode& node) {
     return true;
 }
 
+/// What follows is resolved for each row, and for whoever leaves the menu.
+bool add_menu(Resolution& to, const ScriptNode& node) {
+    const std::vector<Row> rows = rows_of(to, node);
+    if (rows.empty()) {
+        return false;
+    }
+    std::vector<Steps> arms;
+    for (int row = 0; row <= std::ssize(rows); ++row) {
+        NodeRun run = to.run;
+        run.menu = row < std::ssize(rows)
+                       ? NodeRun::Menu{row, rows[static_cast<std::size_t>(row)].item}
+                       : NodeRun::Menu{.cancelled = true};
+        auto arm = resolve_apart(to, {}, std::move(run));
+        if (!arm) {
+            return false;
+        }
+        arms.push_back(std::move(*arm));
+    }
+    requests::ScriptMenu request{
+        .text = take_question(to.steps).value_or(std::string()),
+        .menu = {{"box", node.get(Node::BOX)}, {"labels", node.get(Node::LABELS)}}};
+    if (node.has(Node::ENTRIES_AT)) {
+        request.menu["entries_at"] = node.get(Node::ENTRIES_AT);
+    }
+    List& shown = request.menu["rows"].emplace_array();
+    for (const Row& row : rows) {
+        shown.push_back(Record{{"text", row.text}});
+    }
+    to.steps.push_back(step::Ask{
+        std::move(request), [arms](Gen1World&, const RuntimeAnswer& answer) {
+            const int row = answer.row.value_or(-1), cancel = static_cast<int>(arms.size()) - 1;
+            return arms[static_cast<std::size_t>(row >= 0 && row < cancel ? row : cancel)];
+        }});
+    return true;
+}
+
 bool refuse(Resolution&, const ScriptNode&) {
     return false;
 }
 
 constexpr NodeRow MENU_NODES[] = {
     {NodeOp::CHOICE, ask_yes_or_no},
-    {NodeOp::MENU, [](Resolution& to, const ScriptNode& node) { return add_menu(to, node, {}); }},
+    {NodeOp::MENU, add_menu},
     {NodeOp::MENU_CANCEL,
      [](Resolution& to, const ScriptNode& node) {
          return take_side(to, node, to.run.menu.cancelled);
@@ -159,41 +195,6 @@ constexpr NodeRow MENU_NODES[] = {
 
 std::span<const NodeRow> node_table::menus() {
     return MENU_NODES;
-}
-
-bool add_menu(Resolution& to, const ScriptNode& node, std::span<const NodePtr> rest) {
-    const std::vector<Row> rows = rows_of(to, node);
-    if (rows.empty()) {
-        return false;
-    }
-    std::vector<Steps> arms;
-    for (int row = 0; row <= std::ssize(rows); ++row) {
-        NodeRun run = to.run;
-        run.menu = row < std::ssize(rows)
-                       ? NodeRun::Menu{row, rows[static_cast<std::size_t>(row)].item}
-                       : NodeRun::Menu{.cancelled = true};
-        auto arm = resolve_apart(to, rest, std::move(run));
-        if (!arm) {
-            return false;
-        }
-        arms.push_back(std::move(*arm));
-    }
-    requests::ScriptMenu request{
-        .text = take_question(to.steps).value_or(std::string()),
-        .menu = {{"box", node.get(Node::BOX)}, {"labels", node.get(Node::LABELS)}}};
-    if (node.has(Node::ENTRIES_AT)) {
-        request.menu["entries_at"] = node.get(Node::ENTRIES_AT);
-    }
-    List& shown = request.menu["rows"].emplace_array();
-    for (const Row& row : rows) {
-        shown.push_back(Record{{"text", row.text}});
-    }
-    to.steps.push_back(step::Ask{
-        std::move(request), [arms](Gen1World&, const RuntimeAnswer& answer) {
-            const int row = answer.row.value_or(-1), cancel = static_cast<int>(arms.size()) - 1;
-            return arms[static_cast<std::size_t>(row >= 0 && row < cancel ? row : cancel)];
-        }});
-    return true;
 }
 
 } // namespace tavrel
