@@ -65,6 +65,14 @@ TEST(Gen1MapScript, WhatFollowsAQuestionKnowsItsAnswer) {
     EXPECT_EQ(play.look_around(), "Well? / Go. / Yes.");
 }
 
+TEST(Gen1MapScript, AClerkServesByTheNumberOfHisText) {
+    PlayedScript play;
+    play.text(1, R"({"command": 254, "items": [4, 20]})");
+    play.open({3, 4});
+    EXPECT_EQ(play.run(R"([{"op": "map_text", "text": 1}, {"op": "text", "text": "Bye."}])"),
+              "mart / Bye.");
+}
+
 TEST(Gen1MapScript, ALoadScriptFurnishesTheMapBeforeItIsSeen) {
     PlayedScript play;
     play.house.scripts.callbacks = {

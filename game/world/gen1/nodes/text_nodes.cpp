@@ -2,6 +2,7 @@
 #include "game/data/game_data.h"
 #include "game/data/records/gen2_world_map.h"
 #include "game/world/gen1/cable_club.h"
+#include "game/world/gen1/facilities.h"
 #include "game/world/gen1/node_table.h"
 #include "game/world/gen1/sounds.h"
 #include "game/world/gen1/talk.h"
@@ -30,6 +31,10 @@ bool add_map_text(Resolution& to, int id) {
     const Record& text = map_text(to, id);
     if (Steps trainer = trainer_steps(to, text, object); !trainer.empty()) {
         add(to.steps, std::move(trainer));
+        return true;
+    }
+    if (Steps facility = facility_steps(to, text, id); !facility.empty()) {
+        add(to.steps, std::move(facility));
         return true;
     }
     if (const List& script = list_of(text, "script"); !script.empty()) {
