@@ -254,6 +254,8 @@ TEST(ScriptTranslator, ComparisonsBecomeQuestions) {
          false},
         {"ld a, [player_x] | and 2 | jr nz, yes",
          R"("op": "player_coord", "axis": 1, "value": 1, "test": "bit")", true},
+        {"ld hl, event_flags + 2 | ld a, [hl+] | bit 1, a | jr nz, yes",
+         R"("op": "branch", "flag": 17)", true},
         {"ld a, [cur_map_tileset] | cp 3 | jr nz, yes", R"("op": "tileset", "tileset": 3)", false},
         {"ld a, [tile_map + 165] | cp 7 | jr nz, yes",
          R"("op": "screen_tile", "screen": 165, "tile": 7)", false},

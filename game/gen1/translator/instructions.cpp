@@ -144,10 +144,14 @@ Step raise(Known& pair, int by, int pc) {
 
 Step read_table(Walk& walk, int pc, int forward) {
     WalkState& state = walk.state;
-    if (!state.hl || *state.hl >= SCRIPT_CEILING) {
+    if (!state.hl) {
         return UNREAD;
     }
-    write_a(state, walk.context.byte(*state.hl));
+    if (*state.hl >= SCRIPT_CEILING) {
+        load_memory(walk, *state.hl);
+    } else {
+        write_a(state, walk.context.byte(*state.hl));
+    }
     *state.hl += forward;
     return pc + 1;
 }
