@@ -16,6 +16,8 @@ TEST(TranslatedRoutines, ReadWhatScriptsLeaveForThem) {
          "ld [which_emotion_bubble], a | ld a, 11 | call predef | ret",
          R"([{"op": "emote", "kind": 1, "object_from": $sprite_index_wram,
               "object_offset": -1}])"},
+        {"a species that is known", "ld a, 84 | ld [num_set_bits], a | call get_mon_name | ret",
+         R"([{"op": "name_species", "species": 25, "buffer": $name_buffer}])"},
         {"an item's name, a species', a copy",
          "ld a, 3 | ld [num_set_bits], a | call get_item_name | call copy_to_string_buffer |"
          "ld a, [player_starter] | ld [num_set_bits], a | call get_mon_name | ret",
@@ -28,7 +30,8 @@ TEST(TranslatedRoutines, ReadWhatScriptsLeaveForThem) {
          "refused"},
         {"a fossil that was chosen before",
          "ld a, [fossil_mon] | ld b, a | ld c, 30 | call give_mirelk | ret",
-         R"([{"op": "give_mirelk", "from": "fossil_mon", "level": 30, "at": 6}])"},
+         R"([{"op": "give_mirelk", "from": "fossil_mon", "level": 30, "at": 6,
+              "buffer": $name_buffer}])"},
         {"somebody's guide, the wind of a path to the player",
          "ld a, 2 | ld [npc_movement_table], a | ld a, 3 | ld [sprite_index_wram], a | ld a, 1 |"
          "swap a | ld [npc_sprite_offset], a | ld a, 7 | call predef | ld a, 8 | call predef |"

@@ -91,7 +91,8 @@ Step name_species(Walk& walk, int next) {
         if (species < 1) {
             return UNREAD;
         }
-        walk.emit(NodeOp::NAME_SPECIES, {{Node::SPECIES, species}});
+        walk.emit(NodeOp::NAME_SPECIES,
+                  {{Node::SPECIES, species}, {Node::BUFFER, layout.name_buffer}});
         return next;
     }
     const auto name_from = [&](const Node::Filled& from) {

@@ -37,20 +37,18 @@ int decimal_value(const WalkState::DecimalBytes& bytes, int first) {
 }
 
 Step give_creature(Walk& walk, int next) {
+    const LayoutProfile& layout = walk.context.layout;
     const WalkState& state = walk.state;
     const int level = state.c.value.value_or(0);
-    if (level < 1) {
+    const bool fossil = is_at(layout.fossil_mon, state.b.source);
+    const int species = state.b.known() ? species_of(walk.context, *state.b.value) : 0;
+    if (level < 1 || (species < 1 && !fossil)) {
         return UNREAD;
     }
-    if (is_at(walk.context.layout.fossil_mon, state.b.source)) {
-        walk.emit(NodeOp::GIVE_MIRELK, {{Node::FROM_NAME, "fossil_mon"}, {Node::LEVEL, level}});
-        return given(walk, next);
-    }
-    const int species = state.b.value ? species_of(walk.context, *state.b.value) : 0;
-    if (species < 1) {
-        return UNREAD;
-    }
-    walk.emit(NodeOp::GIVE_MIRELK, {{Node::SPECIES, species}, {Node::LEVEL, level}});
+    walk.emit(NodeOp::GIVE_MIRELK, {fossil ? Node::Filled(Node::FROM_NAME, "fossil_mon")
+                                           : Node::Filled(Node::SPECIES, species),
+                                    {Node::LEVEL, level},
+                                    {Node::BUFFER, layout.name_buffer}});
     return given(walk, next);
 }
 

@@ -158,6 +158,18 @@ TEST(Gen1Nodes, NamesComeIntoTheTextsThatFollow) {
         << "what a mod has put there";
 }
 
+TEST(Gen1Nodes, AGiftIsCalledByItsOwnName) {
+    PlayedScript play;
+    play.country.cartridge().item(4, {{"name", "TEA"}}).species(25, {{"name", "MOSS"}});
+    play.open({3, 4});
+    EXPECT_EQ(play.run(R"([{"op": "name_species", "species": 9, "buffer": 52589},
+                           {"op": "give_item", "item": 4, "count": 1},
+                           {"op": "text", "text": "<RAM_CD6D>!"},
+                           {"op": "give_mirelk", "species": 25, "level": 5, "buffer": 52589},
+                           {"op": "text", "text": "<RAM_CD6D>!"}])"),
+              "TEA! / mirelk / MOSS!");
+}
+
 TEST(Gen1Nodes, MenusResolveTheirRowsBeforehand) {
     constexpr const char* MENU = R"([{"op": "text", "text": "Which?"},
         {"op": "menu", "box": {}, "entries": ["ONE", "TWO"]},

@@ -1,3 +1,4 @@
+#include "game/data/creatures/creature_data.h"
 #include "game/data/creatures/item_data.h"
 #include "game/data/game_data.h"
 #include "game/data/records/gen2_world_map.h"
@@ -22,6 +23,7 @@ bool put_in_bag(Resolution& to, int item, int quantity) {
     }
     to.run.bag.set(item, receipt.quantity);
     to.run.named = to.data().items().item(item).name;
+    to.run.buffers.clear(); // this is the name that texts show from now on
     to.steps.push_back(step::Item{item, receipt.quantity});
     return true;
 }
@@ -57,6 +59,7 @@ bool give_creature(Resolution& to, const ScriptNode& node) {
     }
     const Record gift = site_of(to, {CheckKind::STARTER, CheckKind::PRIZE, CheckKind::GIFT}, node,
                                 {{"species", species}, {"level", node.get(Node::LEVEL)}});
+    name(to, node, to.data().creatures().species(small_int_of(gift, "species")).name);
     step::Ask ask{requests::Gift{.mirelk = small_int_of(gift, "species"),
                                  .level = small_int_of(gift, "level"),
                                  .bare = node.get(Node::ROUTINE) == "add_party_mon"},

@@ -115,8 +115,9 @@ constexpr NodeRow NAME_NODES[] = {
      }},
     {NodeOp::COPY_NAME,
      [](Resolution& to, const ScriptNode& node) {
-         const std::string copied = to.run.buffers[node.get(Node::FROM)];
-         to.run.buffers[node.get(Node::TO)] = copied;
+         const auto copied = to.run.buffers.find(node.get(Node::FROM));
+         to.run.buffers[node.get(Node::TO)] =
+             copied == to.run.buffers.end() ? to.run.named : std::string(copied->second);
          return true;
      }},
     {NodeOp::PARTY_MENU, choose_member},
