@@ -101,6 +101,27 @@ TEST(ScriptTranslator, TheStackKeepsAllThatIsKnown) {
     scripts.expect(cases);
 }
 
+TEST(ScriptTranslator, ATextMayGoOnInAnother) {
+    const std::string load = "ld hl, texts.hello |", print = load + "call print_text |";
+    const ScriptTranslator::KnownValues text{.behind_text = true};
+    const ScriptCase cases[] = {
+        {"code behind a text hands one over", load + "ret", R"([{"op": "text", "text": "Hello."}])",
+         text},
+        {"by what it has found out",
+         "ld a, [event_flags] | bit 0, a |" + load + "ret nz | ld hl, texts.bye | ret",
+         R"([{"op": "branch", "flag": 0, "then": [{"op": "text", "text": "Hello."}],
+              "else": [{"op": "text", "text": "Goodbye."}]}])",
+         text},
+        {"not the one that it has printed", print + "ret", R"([{"op": "text", "text": "Hello."}])",
+         text},
+        {"nor where it says that all is said", load + "jp text_script_end", "[]", text},
+        {"nor a place in memory", "ld hl, event_flags | set 1, [hl] | ret",
+         R"([{"op": "flag", "flag": 1, "set": true}])", text},
+        {"a map's script prints nothing so", load + "ret", "[]"},
+    };
+    ScriptCases().expect(cases);
+}
+
 TEST(ScriptTranslator, TrainersMayDoMoreThanSpeak) {
     ScriptCases cases;
     constexpr int HEADER = RomFile::BANK_SIZE + 0x100, TEXT = HEADER + 0x10, CODE = HEADER + 0x20;

@@ -254,6 +254,7 @@ const std::unordered_map<std::string_view, Handler>& handlers() {
 Step call(Walk& walk, int pc, int target) {
     const int next = pc + SCRIPT_LONG_SIZE;
     ask_nothing(walk.state); // the routine leaves the flags as it likes
+    walk.state.hl_loaded = false;
     const std::string_view routine = walk.context.names.calls.name_at(target);
     if (const auto spent = wait_or_sound(walk, routine, next)) {
         return *spent;

@@ -192,6 +192,7 @@ Step pop_hl(WalkState& state, int pc) {
         return UNREAD;
     }
     state.hl = *top;
+    state.hl_loaded = true;
     return pc + 1;
 }
 

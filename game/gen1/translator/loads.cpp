@@ -86,6 +86,7 @@ Step load_hl(Walk& walk, int pc) {
     const int value = context.word(pc + 1), behind = pc + SCRIPT_LONG_SIZE;
     if (!is_at(layout.toggleable_list, value)) {
         walk.state.hl = value;
+        walk.state.hl_loaded = true;
         return behind;
     }
     // The list of objects that come and go is searched for the one that talks: LD A,(sprite);

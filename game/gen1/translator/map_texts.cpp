@@ -20,7 +20,7 @@ NodeList text_script(ScriptTranslator& translator, int bank, const DecodedText& 
         return {};
     }
     const auto code = static_cast<int>(text.bytes);
-    NodeList nodes = translator.translate(bank, address_of(code));
+    NodeList nodes = translator.translate(bank, address_of(code), {.behind_text = true});
     if (nodes.empty()) {
         translator.log_empty(code);
     } else if (!text.text.empty()) {
@@ -39,7 +39,7 @@ TrainerHeader::Text trainer_text(ScriptTranslator& translator, int bank, int add
         return {decoded.ok ? decoded.text : "", text_script(translator, bank, decoded)};
     }
     const DecodedText decoded = Gen1Text::decode_stream(rom, printed);
-    NodeList script = translator.translate(bank, address + 1);
+    NodeList script = translator.translate(bank, address + 1, {.behind_text = true});
     if (script.empty()) {
         translator.log_empty(text + 1);
     } else if (script.size() == 1) {

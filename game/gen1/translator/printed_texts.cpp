@@ -4,6 +4,7 @@
 #include "game/gen1/layout/field/companion.h"
 #include "game/gen1/layout/field/help_menus.h"
 #include "game/gen1/layout/script/memory.h"
+#include "game/gen1/layout/script/opcodes.h"
 #include "game/gen1/layout/script/routines.h"
 #include "game/gen1/layout/species.h"
 #include "game/gen1/translator/walk.h"
@@ -104,6 +105,7 @@ bool print_text(Walk& walk, int address) {
     const WalkContext& context = walk.context;
     const LayoutProfile& layout = context.layout;
     WalkState& state = walk.state;
+    state.hl_loaded = false;
     if (state.prepared_text) {
         walk.out.push_back(std::move(state.prepared_text));
         state.prepared_text.reset();
@@ -134,9 +136,20 @@ bool print_text(Walk& walk, int address) {
     }
     // A return in the text's code ends that code, not the routine which prints it.
     const std::vector<WalkState::Frame> returns = std::exchange(state.returns, {});
+    const bool behind_text = std::exchange(state.behind_text, true);
     const bool read = walk_on(walk, address_of(static_cast<int>(text.bytes)), walk.depth + 1);
     state.returns = returns;
+    state.behind_text = behind_text;
     return read;
+}
+
+bool print_handed_text(Walk& walk) {
+    const WalkState& state = walk.state;
+    const WalkContext& context = walk.context;
+    const bool leads =
+        state.behind_text && state.hl_loaded && state.hl.value_or(SCRIPT_CEILING) < SCRIPT_CEILING;
+    return !leads || !Gen1Text::decode_stream(context.rom, context.offset(*state.hl)).ok ||
+           print_text(walk, *state.hl);
 }
 
 Step print_map_text(Walk& walk, int next) {

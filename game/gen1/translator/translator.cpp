@@ -38,6 +38,7 @@ std::optional<NodeList> ScriptTranslator::try_translate(int bank, int address,
     state.map_text = known.map_text;
     state.hidden_argument = known.hidden_argument;
     state.cur_map = known.cur_map;
+    state.behind_text = known.behind_text;
     return walk(shared, address, state, 0);
 }
 

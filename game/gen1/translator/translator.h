@@ -23,6 +23,7 @@ using MetAddresses = std::bitset<0x10000>;
 struct KnownValues {
     std::map<int, int> memory; ///< bytes by address
     std::optional<int> map_text, hidden_argument, cur_map;
+    bool behind_text = false; ///< the code goes on a text, and may hand over another one
 };
 
 /// The number that a script gives to the state byte of its own map. Whoever reads the map puts the

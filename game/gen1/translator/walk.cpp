@@ -112,7 +112,7 @@ bool finish(Walk& walk, int pc, Step ended) {
 
 Step return_from(Walk& walk) {
     if (walk.state.returns.empty()) {
-        return ENDED;
+        return print_handed_text(walk) ? ENDED : UNREAD;
     }
     const WalkState::Frame frame = walk.state.returns.back();
     walk.state.returns.pop_back();

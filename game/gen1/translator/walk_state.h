@@ -148,6 +148,10 @@ struct WalkState : Accumulator {
     std::vector<SavedBc> saved_bc;
     std::vector<Frame> returns; ///< of calls that the walk follows
 
+    // Code behind a text that returns hands over the text to which HL leads, to be printed as well.
+    bool behind_text = false;
+    bool hl_loaded = false; ///< since the last text or call
+
     // Questions
     TestOperands asks;          ///< what routines and comparisons have left for the next one
     bool asked = false;         ///< for YES or NO, and the walk has not parted by the answer

@@ -143,6 +143,7 @@ TextRow read_text(ScriptTranslator& translator, const MapDraft& map, int address
         if (number > 0) {
             known.map_text = number;
         }
+        known.behind_text = true;
         const auto code = static_cast<int>(decoded.bytes);
         text.script = translator.translate(map.bank, address_of(code), known);
         if (text.script.empty()) {
