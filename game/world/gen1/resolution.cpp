@@ -6,6 +6,7 @@
 #include "game/core/random.h"
 #include "game/data/creatures/creature_data.h"
 #include "game/data/game_data.h"
+#include "game/data/screens/text_data.h"
 #include "game/gen1/layout/script/memory.h"
 #include "game/import/text/gen2_text_stream.h"
 #include "game/import/text/text_filling.h"
@@ -181,6 +182,9 @@ step::Text text_step(const Resolution& to, std::string_view text, bool press) {
     for (const auto& [address, name] : to.run.buffers) {
         names.ram[address & 0xFFFF] = name;
     }
+    const TextData& texts = to.data().texts();
+    names.decimals[texts.special_text_ram("player_money")] = std::to_string(to.run.money);
+    names.decimals[texts.special_text_ram("player_coins")] = std::to_string(to.run.coins);
     std::string words = Gen2TextStream::fill_context(with_names(to, text), names);
     return {to.run.named.empty() ? std::move(words) : filled(words, {to.run.named}), press};
 }

@@ -25,6 +25,7 @@ struct NodeRun {
     std::map<int, std::string> buffers; ///< names by the places where texts look for them
 
     std::optional<bool> said_yes; ///< to the last question
+    std::string question;         ///< which stands there until somebody speaks again
 
     int coord_index = 0; ///< the place, from 1, of the cell that was last found in a list
     std::optional<int> saved_coord_index, fossil_item, fossil_mon, roll;

@@ -50,6 +50,7 @@ struct Button {
 struct Choice {
     std::string question;
     Steps yes, no;
+    bool printed = false; ///< the question stands there already
 };
 
 struct Ask {

@@ -63,7 +63,8 @@ public:
         return pending::Button{button.arrow ? "promptbutton" : "waitbutton"};
     }
     Pending operator()(const step::Choice& choice) const {
-        return pending::Choice{.command = "yesorno", .text = choice.question, .printed = false};
+        return pending::Choice{
+            .command = "yesorno", .text = choice.question, .printed = choice.printed};
     }
     Pending operator()(const step::Ask& ask) const { return request_of(gen1_, ask); }
     Pending operator()(const step::Wait& wait) const {

@@ -112,8 +112,8 @@ Steps speak(Gen1World& gen1, const Speaker& speaker) {
     }
     if (steps.empty()) {
         // Whatever went wrong, the first words are there.
-        if (std::string words = with_names(gen1, text_of(text, "text")); !words.empty()) {
-            steps.push_back(step::Text{std::move(words)});
+        if (const std::string words = text_of(text, "text"); !words.empty()) {
+            steps.push_back(text_step(Resolution::begin(gen1, speaker.object), words));
         }
     }
     return steps;

@@ -170,6 +170,24 @@ TEST(Gen1Nodes, AGiftIsCalledByItsOwnName) {
               "TEA! / mirelk / MOSS!");
 }
 
+TEST(Gen1Nodes, AQuestionStandsThereThroughAPause) {
+    PlayedScript play;
+    play.country.cartridge().manifest("special_text_ram", Record{{"player_money", 54087}});
+    play.open({3, 4});
+    play.state().apply_changes({.money = {{0, 700}}});
+    EXPECT_EQ(play.run(R"([{"op": "text", "text": "All <NUM_D347>?"}, {"op": "delay", "frames": 9},
+                           {"op": "choice", "yes": [{"op": "text", "text": "Thanks."}],
+                            "no": []}])"),
+              "All 700? / All 700?? / Thanks.")
+        << "the question is told with its answers, too";
+    play.choices = {1, 0};
+    EXPECT_EQ(play.run(R"([{"op": "text", "text": "Well"}, {"op": "choice", "yes": [],
+                           "no": [{"op": "choice", "yes": [{"op": "text", "text": "Good."}],
+                                   "no": []}]}])"),
+              "Well? / Well? / Good.")
+        << "somebody asks again without another word";
+}
+
 TEST(Gen1Nodes, MenusResolveTheirRowsBeforehand) {
     constexpr const char* MENU = R"([{"op": "text", "text": "Which?"},
         {"op": "menu", "box": {}, "entries": ["ONE", "TWO"]},

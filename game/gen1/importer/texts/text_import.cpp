@@ -145,7 +145,9 @@ std::span<const FacilityRun> facility_runs() {
 
 /// Where scripts look for what the game tells them.
 Value read_special_text_ram(const RomFile& /*rom*/, const LayoutProfile& layout) {
-    return Record{{"trainer_header_flag_bit", layout.trainer_header_flag_bit}};
+    return Record{{"trainer_header_flag_bit", layout.trainer_header_flag_bit},
+                  {"player_money", layout.player_money},
+                  {"player_coins", layout.player_coins}};
 }
 
 Value read_special_text(const RomFile& rom, const LayoutProfile& layout) {

@@ -8,18 +8,30 @@
 namespace tavrel {
 namespace {
 
-/// Takes the last text out of the list: a menu or a yes and no stands beside it. Nothing if
-/// somebody has to answer something behind it.
-std::optional<std::string> take_question(Steps& steps) {
+/// The last text, beside which a menu or a yes and no stands. It comes with that, out of the list,
+/// but is printed already where a pause or a sound follows it.
+struct Question {
+    std::string text;
+    bool printed = false;
+};
+
+/// Nothing if somebody has to answer something behind the text.
+std::optional<Question> take_question(Steps& steps) {
+    Question question;
     for (auto step = steps.rbegin(); step != steps.rend(); ++step) {
         if (const auto* text = step->as<step::Text>()) {
-            std::string question = text->text;
-            steps.erase(std::next(step).base());
+            question.text = text->text;
+            if (question.printed) {
+                *step = step::Text{question.text, false, text->at_once};
+            } else {
+                steps.erase(std::next(step).base());
+            }
             return question;
         }
-        if (step->as<step::Ask>() || step->as<step::Choice>() || step->as<step::Wait>()) {
+        if (step->as<step::Ask>() || step->as<step::Choice>()) {
             break;
         }
+        question.printed |= step->as<step::Wait>() != nullptr;
     }
     return std::nullopt;
 }
@@ -30,19 +42,24 @@ bool ask_yes_or_no(Resolution& to, const ScriptNode& node) {
         return yes && resolve(to, arm_of(node, *yes ? Arm::YES : Arm::NO));
     }
     auto question = take_question(to.steps);
+    if (!question && to.steps.empty() && to.run.said_yes) { // the same words, once more
+        question = Question{to.run.question, true};
+    }
     if (!question) {
         return false;
     }
     const auto answer = [&](Arm arm) {
         NodeRun run = to.run;
         run.said_yes = arm == Arm::YES;
+        run.question = question->text;
         return resolve_apart(to, arm_of(node, arm), std::move(run));
     };
     auto yes = answer(Arm::YES), no = answer(Arm::NO);
     if (!yes || !no) {
         return false;
     }
-    to.steps.push_back(step::Choice{std::move(*question), std::move(*yes), std::move(*no)});
+    to.steps.push_back(step::Choice{std::move(question->text), std::move(*yes), std::move(*no),
+                                    question->printed});
     return true;
 }
 
@@ -148,8 +165,9 @@ bool add_menu(Resolution& to, const ScriptNode& node) {
         }
         arms.push_back(std::move(*arm));
     }
+    const Question question = take_question(to.steps).value_or(Question());
     requests::ScriptMenu request{
-        .text = take_question(to.steps).value_or(std::string()),
+        .text = question.printed ? std::string() : question.text,
         .menu = {{"box", node.get(Node::BOX)}, {"labels", node.get(Node::LABELS)}}};
     if (node.has(Node::ENTRIES_AT)) {
         request.menu["entries_at"] = node.get(Node::ENTRIES_AT);
