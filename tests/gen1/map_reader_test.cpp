@@ -84,6 +84,25 @@ TEST(Gen1MapReader, ATrainersStatesAreReached) {
     EXPECT_EQ(draft.reached, (std::vector{true, true, true, false}));
 }
 
+// Behind the second row lies code.
+TEST(Gen1MapReader, AMapMaySpeakFromAnotherTable) {
+    SmallMaps maps(
+        "jp script | own: | word texts.hello, texts.hello, texts.hello |"
+        "script: | ld hl, others | ld a, l | ld [cur_map_text_ptr], a | ld de, states |"
+        "ld a, [map_scripts + 5] | call execute_map_script | ld [map_scripts + 5], a | ret |"
+        "states: | word says, waits, 255 |"
+        "says: | ld a, 3 | ldh [text_id_hram], a | call display_text_id | ret | waits: | ret |"
+        "others: | word texts.bye, asks |"
+        "asks: | byte 8 | ld a, 1 | ld [map_scripts + 5], a | jp text_script_end");
+    MapDraft draft = maps.map(0, SmallMaps::START + 3);
+    read_scripts(*maps.translator, draft);
+    ASSERT_EQ(draft.alternate_texts.size(), 1u);
+    const TextRows& texts = draft.alternate_texts.begin()->second;
+    ASSERT_EQ(texts.size(), 2u);
+    EXPECT_EQ(text_of(texts[0].row, "text"), "Goodbye.");
+    EXPECT_EQ(draft.reached, (std::vector{true, true})) << "which only the other table's text sets";
+}
+
 TEST(Gen1MapReader, FindsWhereOneFalls) {
     const std::string fall = "fall: | xor a | ld [which_dungeon_warp], a | ret | cells: |";
     struct Case {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <map>
 #include <optional>
 #include <vector>
 
@@ -30,6 +31,7 @@ struct MapDraft {
     Record row, events; ///< as the cache keeps them, without what stands below
     List warps, signs, objects;
     TextRows texts;
+    std::map<int, TextRows> alternate_texts; ///< by the address of their table
     std::vector<Gen1Translator::HiddenEvent> hidden;
 
     // The map's script: each time it runs, when the map has just been entered, and its states

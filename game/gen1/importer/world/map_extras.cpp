@@ -78,25 +78,15 @@ std::map<int, int> hole_destinations(const RomFile& rom, const LayoutProfile& la
 
 } // namespace
 
-Record alternate_texts(ScriptTranslator& translator, const MapDraft& map) {
+Record alternate_texts(const MapDraft& map) {
     Record tables;
-    const int named =
-        Gen1Translator::highest_text({{"bg_events", map.signs}, {"objects", map.objects}});
-    each_node(map.entry, [&](const ScriptNode& node) {
-        const int table = node.get(Node::TABLE);
-        if (node.op != NodeOp::TEXT_TABLE || has(tables, std::to_string(table))) {
-            return;
-        }
-        const int own = table == map.texts_at ? static_cast<int>(map.texts.size()) : 0;
-        TextRows texts;
-        read_texts(translator, map, table, std::max(named, own), texts);
+    for (const auto& [table, texts] : map.alternate_texts) {
         List rows;
-        for (TextRow& text : texts) {
-            Gen1Translator::bind_own_state(text.script, map.state_byte);
+        for (const TextRow& text : texts) {
             rows.push_back(text.to_record());
         }
         tables[std::to_string(table)] = std::move(rows);
-    });
+    }
     return tables;
 }
 

@@ -190,7 +190,7 @@ Record finish_map(ScriptTranslator& translator, MapDraft map, int script_end) {
                                 {"entry", to_list(map.entry)},
                                 {"states", std::move(states)}};
     map.row["texts"] = std::move(texts);
-    map.row["alternate_texts"] = alternate_texts(translator, map);
+    map.row["alternate_texts"] = alternate_texts(map);
     map.row["movement_scripts"] = movement_scripts(translator.rom, translator.layout, map.number);
     Record& events = map.events;
     events["warps"] = std::move(map.warps);

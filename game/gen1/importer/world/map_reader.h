@@ -42,7 +42,7 @@ void read_scripts(ScriptTranslator& translator, MapDraft& map);
 void reach_states(ScriptTranslator& translator, MapDraft& map, std::vector<int> values);
 
 // map_extras.cpp
-Record alternate_texts(ScriptTranslator& translator, const MapDraft& map);
+Record alternate_texts(const MapDraft& map);
 Record movement_scripts(const RomFile& rom, const LayoutProfile& layout, int map);
 List card_key_doors(MapDraft& map); ///< takes their marks out of the map's callbacks
 List dungeon_holes(const RomFile& rom, const LayoutProfile& layout, const MapDraft& map,

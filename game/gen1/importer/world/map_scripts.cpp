@@ -65,13 +65,41 @@ void read_states(ScriptTranslator& translator, MapDraft& map, int table) {
     map.reached.assign(map.states.size(), false);
 }
 
+/// Another table of texts ends where the first text begins that its rows lead to.
+int rows_of_table(const ScriptTranslator& translator, const MapDraft& map, int table, int most) {
+    int end = table + most * POINTER_SIZE;
+    for (int row = table; row < end; row += POINTER_SIZE) {
+        const int text = translator.rom.u16le(banked(map.bank, row));
+        if (text > table) {
+            end = std::min(end, text);
+        }
+    }
+    return (end - table) / POINTER_SIZE;
+}
+
 /// Reads the texts that scripts say and nobody else does. False when there are none.
 bool extend_texts(ScriptTranslator& translator, MapDraft& map) {
     int last = 0;
-    map.each_script([&](const NodeList& nodes) { last = std::max(last, highest_map_text(nodes)); });
-    const std::size_t before = map.texts.size();
-    read_texts(translator, map, map.texts_at, last, map.texts);
-    return map.texts.size() > before;
+    std::size_t before = 0, after = 0;
+    map.each_script([&](const NodeList& nodes) {
+        last = std::max(last, highest_map_text(nodes));
+        each_node(nodes, [&](const ScriptNode& node) {
+            if (node.op == NodeOp::TEXT_TABLE) {
+                map.alternate_texts[node.get(Node::TABLE)];
+            }
+        });
+    });
+    const auto read = [&](int table, int rows, TextRows& texts) {
+        before += texts.size();
+        read_texts(translator, map, table, rows, texts);
+        after += texts.size();
+    };
+    read(map.texts_at, last, map.texts);
+    for (auto& [table, texts] : map.alternate_texts) {
+        const int most = static_cast<int>(map.texts.size());
+        read(table, rows_of_table(translator, map, table, most), texts);
+    }
+    return after > before;
 }
 
 } // namespace
@@ -97,13 +125,19 @@ void MapDraft::each_script(const std::function<void(NodeList&)>& visit) {
             visit(*states[state]);
         }
     }
-    for (TextRow& text : texts) {
-        visit(text.script);
-        if (text.trainer) {
-            visit(text.trainer->before.script);
-            visit(text.trainer->after.script);
-            visit(text.trainer->end.script);
+    const auto visit_texts = [&visit](TextRows& rows) {
+        for (TextRow& text : rows) {
+            visit(text.script);
+            if (text.trainer) {
+                visit(text.trainer->before.script);
+                visit(text.trainer->after.script);
+                visit(text.trainer->end.script);
+            }
         }
+    };
+    visit_texts(texts);
+    for (auto& [table, rows] : alternate_texts) {
+        visit_texts(rows);
     }
     for (Gen1Translator::HiddenEvent& event : hidden) {
         visit(event.script);
@@ -231,21 +265,27 @@ void reach_states(ScriptTranslator& translator, MapDraft& map, std::vector<int> 
 }
 
 void reach_states_set_elsewhere(ScriptTranslator& translator, std::vector<MapDraft>& maps) {
-    std::map<int, std::vector<int>> written;
-    for (MapDraft& map : maps) {
-        map.each_script([&](const NodeList& nodes) {
-            for (const StateStore& store : stores_of(nodes)) {
-                if (store.byte != map.state_byte) {
-                    written[store.byte].push_back(store.value);
+    for (bool found = true; found;) {
+        found = false;
+        std::map<int, std::vector<int>> written;
+        for (MapDraft& map : maps) {
+            map.each_script([&](const NodeList& nodes) {
+                for (const StateStore& store : stores_of(nodes)) {
+                    if (store.byte != map.state_byte) {
+                        written[store.byte].push_back(store.value);
+                    }
                 }
+            });
+        }
+        for (MapDraft& map : maps) {
+            const auto values = written.find(map.state_byte);
+            if (map.state_byte == OWN_STATE || values == written.end()) {
+                continue;
             }
-        });
-    }
-    for (MapDraft& map : maps) {
-        if (const auto values = written.find(map.state_byte);
-            map.state_byte != OWN_STATE && values != written.end()) {
+            const std::vector<bool> before = map.reached;
             translator.label(map.number, {});
             reach_states(translator, map, values->second);
+            found |= map.reached != before;
         }
     }
 }
