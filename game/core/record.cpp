@@ -46,14 +46,14 @@ std::int64_t as_int(const Value& value, std::int64_t fallback) {
             std::min<std::uint64_t>(*large, std::numeric_limits<std::int64_t>::max()));
     }
     if (const auto* real = value.if_double()) {
-        return saturate(*real);
+        return std::isnan(*real) ? fallback : saturate(*real);
     }
     return fallback;
 }
 
 double as_real(const Value& value, double fallback) {
     if (const auto* real = value.if_double()) {
-        return *real;
+        return std::isnan(*real) ? fallback : *real; // a mod may divide by nothing
     }
     if (const auto* large = value.if_uint64()) {
         return static_cast<double>(*large);

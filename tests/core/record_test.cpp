@@ -33,6 +33,8 @@ TEST(Record, ReadsWhateverIsThere) {
     EXPECT_TRUE(list_of(row, "record").empty());
     EXPECT_EQ(real_of(row, "long"), 18446744073709551615.0);
     EXPECT_EQ(saturate(std::nan("")), 0);
+    EXPECT_EQ(as_real(std::nan(""), 0.5), 0.5);
+    EXPECT_EQ(as_int(std::nan(""), -1), -1);
 }
 
 TEST(Json, GivesTheFieldsOfARecordWithoutWhatLiesDeeper) {
