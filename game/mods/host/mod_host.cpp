@@ -77,7 +77,8 @@ std::unique_ptr<ModRenderer> Gen2ModHost::wrap_renderer(ModObject renderer,
                    {"set_encounters", {&MOD_ENCOUNTERS_API, beside(encounters)}},
                    {"set_world", {&MOD_WORLD_API, stage}}};
     }
-    auto made = std::make_unique<ScriptRenderer>(std::move(renderer), game, std::move(handles));
+    auto made =
+        std::make_unique<ScriptRenderer>(std::move(renderer), game, stage, std::move(handles));
     return made->is_ready() ? std::move(made) : nullptr;
 }
 
@@ -452,8 +453,9 @@ bool Gen2ModHost::take_battle(PreparedBattle& prepared) {
                         Result::failure("invalid_battle_takeover", join_texts(missing, ", ")));
             return false;
         }
-        stage.overlays.open(HostSlot::TAKEOVER, std::make_unique<TakenBattle>(
-                                                    stage, screen, std::move(prepared), summary));
+        stage.overlays.open(
+            HostSlot::TAKEOVER,
+            std::make_unique<TakenBattle>(world.stage(), screen, std::move(prepared), summary));
         return true;
     }
     return false;

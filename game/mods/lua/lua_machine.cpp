@@ -326,10 +326,15 @@ Value ModObject::call(const std::string& name, const ModArguments& arguments) co
 }
 
 Value ModObject::ask(const std::string& operation, const ModArguments& arguments) const {
+    return try_ask(operation, arguments).value_or(nullptr);
+}
+
+std::optional<Value> ModObject::try_ask(const std::string& operation,
+                                        const ModArguments& arguments) const {
     Value answer;
-    invoke(operation, true, arguments,
-           [&](LuaMachine& machine) { answer = to_value(machine.state(), -1); });
-    return answer;
+    const bool done = invoke(operation, true, arguments,
+                             [&](LuaMachine& machine) { answer = to_value(machine.state(), -1); });
+    return done ? std::optional(std::move(answer)) : std::nullopt;
 }
 
 List ModObject::ask_list(const std::string& operation, const ModArguments& arguments) const {

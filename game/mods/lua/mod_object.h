@@ -3,6 +3,7 @@
 #include <concepts>
 #include <functional>
 #include <memory>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <utility>
@@ -66,6 +67,10 @@ public:
 
     /// Calls an operation of an object; null if it lacks it.
     Value ask(const std::string& operation, const ModArguments& arguments = {}) const;
+
+    /// The same for those who must know whether it failed: nothing then.
+    std::optional<Value> try_ask(const std::string& operation,
+                                 const ModArguments& arguments = {}) const;
 
     /// The same for a list; the game goes through it, so no more than its first rows count.
     List ask_list(const std::string& operation, const ModArguments& arguments = {}) const;

@@ -17,7 +17,8 @@ public:
     /// What a renderer is handed at first, by operation, such as "set_world".
     using Handles = std::vector<std::pair<std::string, ModHandle>>;
 
-    ScriptRenderer(ModObject renderer, std::shared_ptr<const GameData> data, Handles handles);
+    ScriptRenderer(ModObject renderer, std::shared_ptr<const GameData> data,
+                   std::weak_ptr<WorldStage> stage, Handles handles);
 
     /// False if it answered set_battle_data() with false: it cannot draw this game.
     bool is_ready() const { return ready_; }

@@ -16,6 +16,9 @@ namespace tavrel {
 
 namespace {
 
+/// A single one may be a slip from which the mod recovers.
+constexpr int TOO_MANY_FAILURES = 5;
+
 List party_rows(const Party& party) {
     List rows;
     for (int i = 0; i < party.size(); ++i) {
@@ -47,41 +50,50 @@ Record TakenBattle::summary(const WorldStage& stage, const PreparedBattle& prepa
             {"map_number", map.number}};
 }
 
-TakenBattle::TakenBattle(WorldStage& stage, ModObject taker, PreparedBattle prepared,
-                         const Record& summary)
-    : HandheldScreen(stage.services.options),
-      stage_(stage),
+TakenBattle::TakenBattle(const std::shared_ptr<WorldStage>& stage, ModObject taker,
+                         PreparedBattle prepared, const Record& summary)
+    : HandheldScreen(stage->services.options),
+      stage_(*stage),
       taker_(std::move(taker)),
       wish_(std::move(prepared.wish)),
       battle_(std::move(prepared.battle)) {
-    canvas_->data = stage.game.data;
+    canvas_->data = stage->game.data;
+    canvas_->stage = stage;
     const Party& party = battle_->party(Side::PLAYER);
     for (int i = 0; i < party.size(); ++i) {
         levels_.push_back(party[i].level);
     }
-    taker_.ask("start", {ModHandle{&MOD_BATTLE_API, battle_}, summary});
+    if (!taker_.try_ask("start", {ModHandle{&MOD_BATTLE_API, battle_}, summary})) {
+        failures_ = TOO_MANY_FAILURES; // what has not begun does not end
+    }
+}
+
+Value TakenBattle::ask(const std::string& operation, const ModArguments& arguments) {
+    std::optional<Value> answer = taker_.try_ask(operation, arguments);
+    failures_ += !answer;
+    return std::move(answer).value_or(nullptr);
 }
 
 void TakenBattle::advance_frame() {
     if (ended_) {
         return;
     }
-    taker_.ask("advance_frame");
-    const Value answer = taker_.ask("finished");
+    ask("advance_frame");
+    const Value answer = ask("finished");
     // A mod that has gone, or that cannot go on, must not keep the player in here.
-    if (!answer.is_null() || !taker_ || !taker_.offers("finished")) {
+    if (!answer.is_null() || !taker_ || failures_ >= TOO_MANY_FAILURES) {
         end(as_record(answer));
     }
 }
 
 bool TakenBattle::handle_button(Button button) {
-    taker_.ask("handle_button", {lower_case(VellButton::label(button))});
+    ask("handle_button", {lower_case(VellButton::label(button))});
     return true;
 }
 
 void TakenBattle::show(ScreenHost& host) {
     canvas_->picture = Picture(ScreenHost::WIDTH, ScreenHost::HEIGHT, {255, 255, 255, 255});
-    taker_.ask("draw", {ModHandle{&MOD_CANVAS_API, canvas_}});
+    ask("draw", {ModHandle{&MOD_CANVAS_API, canvas_}});
     host.display({share(std::exchange(canvas_->picture, {}))});
 }
 

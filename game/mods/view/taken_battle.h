@@ -18,7 +18,8 @@ class TakenBattle : public HandheldScreen {
 public:
     /// `taker` offers start(battle, summary), advance_frame(), handle_button(button), draw(canvas)
     /// and finished(), which answers nil until it has ended.
-    TakenBattle(WorldStage& stage, ModObject taker, PreparedBattle prepared, const Record& summary);
+    TakenBattle(const std::shared_ptr<WorldStage>& stage, ModObject taker, PreparedBattle prepared,
+                const Record& summary);
 
     std::string_view name() const override { return "mod_battle"; }
     void advance_frame() override;
@@ -29,6 +30,7 @@ public:
     static const std::vector<std::string>& operations();
 
 private:
+    Value ask(const std::string& operation, const ModArguments& arguments = {});
     void end(const Record& answer);
 
     WorldStage& stage_;
@@ -37,6 +39,7 @@ private:
     const std::shared_ptr<Battle> battle_;
     const std::shared_ptr<ModCanvas> canvas_ = std::make_shared<ModCanvas>();
     std::vector<int> levels_; ///< of the player's party when it began
+    int failures_ = 0;
     bool ended_ = false;
 };
 
