@@ -87,8 +87,9 @@ void run_move_effect(Gen2Turn& turn, int depth) {
         return;
     }
     EffectCommands::check_obedience(turn);
-    const auto sequence =
+    const auto steps =
         turn.battle.hooks.effects.sequence_for(turn.effect(), turn.habits().old_steps);
+    const std::vector<EffectCommand> sequence(steps.begin(), steps.end()); // a mod may change them
     int loops = 0;
     for (std::size_t place = 0; place < sequence.size() && !turn.ended; ++place) {
         const EffectCommand command = sequence[place];
