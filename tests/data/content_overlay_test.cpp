@@ -27,6 +27,10 @@ TEST(ContentOverlay, RefusesWhatCannotBeUsed) {
     const auto pic = [](int tiles, int count) {
         return Record{{"pic", Record{{"tiles", tiles}, {"indices", shades(count)}}}};
     };
+    const auto trainer = [](std::size_t size) {
+        const Record mon{{"species", 16}, {"level", 5}};
+        return Record{{"trainers", List{Record{{"party", List(size, mon)}}}}};
+    };
     const Case cases[] = {
         {"define", "species", 255, name, "reserved_content_number", "species 255"},
         {"define", "matchup", 300, name, "content_kind_is_patch_only", "matchup"},
@@ -45,6 +49,8 @@ TEST(ContentOverlay, RefusesWhatCannotBeUsed) {
          "invalid_content_icon",
          "custom icon"},
         {"patch", "species", 5, {{"pics", 3}}, "invalid_content_pic", "species pics"},
+        {"patch", "trainer", 5, trainer(0), "invalid_trainer_party", "a party of 0 creatures"},
+        {"define", "trainer", 300, trainer(7), "invalid_trainer_party", "a party of 7 creatures"},
         {"patch", "trainer", 5, pic(8, 4096), "invalid_content_pic", "pic tiles 8"},
         {"patch", "trainer", 5, pic(2, 255), "invalid_content_pic", "pic indices"},
         {"patch", "item", 5, {{"field_move", 33}}, "invalid_content_field_move", "move 33"},

@@ -36,8 +36,8 @@ TEST(TrainerData, HandsOutParties) {
               (Palette{WHITE, VellPalette::from_packed(1), VellPalette::from_packed(2), BLACK}));
     EXPECT_EQ(game->trainers().trainer_class(2).palette, (Palette{WHITE, WHITE, BLACK, BLACK}));
 
-    ASSERT_TRUE(game.content().patch("trainer", "mod", 1,
-                                     parsed_record(R"({"trainers": [{"name": "BOB"}]})")));
+    ASSERT_TRUE(game.content().patch("trainer", "mod", 1, parsed_record(R"({"trainers": [
+        {"name": "BOB", "party": [{"level": 4, "species": 19}]}]})")));
     EXPECT_EQ(game->trainers().trainer_class(1).parties.size(), 1u);
     EXPECT_FALSE(game->trainers().trainer_party(1, 1));
 }

@@ -5,6 +5,7 @@
 #include "game/data/creatures/move_forget.h"
 #include "game/data/records/gen2_save_mon.h"
 #include "game/gen2/layout/creatures/creatures.h"
+#include "game/gen2/layout/creatures/trainers.h"
 #include "game/gen2/layout/world/sprites.h"
 #include "game/import/cache/rom_cache.h"
 
@@ -103,7 +104,15 @@ Result check_item(const Record& fields) {
     return Result::success();
 }
 
+/// Who has nobody, or too many, can neither be fought nor passed.
 Result check_trainer(const Record& fields) {
+    for (const Value& trainer : list_of(fields, "trainers")) {
+        const std::size_t size = list_of(as_record(trainer), "party").size();
+        if (size < 1 || size > Gen2Layout::MAX_TRAINER_PARTY_SIZE) {
+            return Result::failure("invalid_trainer_party",
+                                   "a party of " + std::to_string(size) + " creatures");
+        }
+    }
     const Value* pic = field(fields, "pic");
     return pic != nullptr ? check_pic(*pic) : Result::success();
 }
