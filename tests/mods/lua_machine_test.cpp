@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include <atomic>
 #include <ctime>
 #include <lua.hpp>
 
@@ -86,6 +87,9 @@ TEST_F(Scripts, AlwaysEnd) {
             {"a text that is a number",
              "local n = ('1'):rep(8000000) while true do tonumber(n) end"},
             {"a sum with a text", "local n = ('1'):rep(8000000) while true do local _ = n + 1 end"},
+            {"many long texts that are numbers",
+             "local n, t = (' '):rep(8000000) .. '1', {} for i = 1, 100000 do t[i] = n end "
+             "return math.max(table.unpack(t))"},
             {"characters that are counted",
              "local s = ('a'):rep(8000000) while true do utf8.len(s) end"},
             {"a long format", "local f = ('b'):rep(8000000) while true do string.packsize(f) end"},
@@ -135,6 +139,27 @@ TEST_F(Scripts, AreLeftAloneOnceTheyNeverEnd) {
     }
     object.ask("slow");
     EXPECT_TRUE(object.ask("quick").is_null());
+}
+
+TEST_F(Scripts, AreToldOfWhileOneOfThemHangs) {
+    std::atomic<bool> told = false;
+    std::vector<std::string> all;
+    const auto budget = std::make_shared<ModBudget>();
+    budget->watch = std::make_unique<ModWatch>(
+        [&](const std::string& mod, bool hangs) {
+            all.push_back(mod + (hangs ? " hangs" : " is back"));
+            told = true;
+        },
+        std::chrono::milliseconds(20));
+    files.open(manifest);
+    LuaMachine lamp("lamp", files, {[](auto&, auto&) {}, [](auto&) {}}, budget);
+    lamp.protect("quick", [](lua_State*) {});
+    lamp.protect("slow", [&](lua_State*) {
+        while (!told) {
+            std::this_thread::yield();
+        }
+    });
+    EXPECT_EQ(all, (std::vector<std::string>{"lamp hangs", "lamp is back"}));
 }
 
 /// Our search functions against Lua's own, in a machine that is not shut in.

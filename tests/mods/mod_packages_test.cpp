@@ -134,6 +134,15 @@ TEST(ModState, RemembersWhatTheUserDecided) {
     EXPECT_FALSE(scripted.is_enabled("oil"));
     EXPECT_TRUE(Gen2ModState(folder.folders()).is_enabled("oil"));
 
+    next.note_hanging("lamp", true);
+    next.note_hanging("oil", true);
+    next.note_hanging("oil", false);
+    Gen2ModState after(folder.folders());
+    EXPECT_TRUE(next.is_enabled("wick") && after.is_enabled("oil"));
+    EXPECT_EQ(after.found_hanging(), std::vector<std::string>{"lamp"});
+    EXPECT_TRUE(after.set_enabled("lamp", true));
+    EXPECT_TRUE(Gen2ModState(folder.folders()).is_enabled("lamp"));
+
     // Where the file's place is taken, nothing changes.
     const TemporaryFolder taken;
     make_folder(taken.path() / "mods_disabled.json" / "x");

@@ -87,6 +87,18 @@ void Gen2LauncherRoot::open() {
         show_status({Kind::ERROR, "The last session ended unexpectedly.",
                      "About > Report a bug will save a file with the logs in it."});
     }
+    tell_of_hanging_mods();
+}
+
+/// Once: from then on they are switched off like any other.
+void Gen2LauncherRoot::tell_of_hanging_mods() {
+    const std::vector<std::string> ids = work_.mods.state.found_hanging();
+    if (!ids.empty()) {
+        work_.mods.state.set_all_enabled(ids, false);
+        show_status(
+            {Kind::ERROR, "A mod hung the program the last time.",
+             join_texts(ids, ", ") + " is off now. You can switch it on again under Mods."});
+    }
 }
 
 void Gen2LauncherRoot::fetch_pictures() {

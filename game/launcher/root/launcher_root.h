@@ -65,6 +65,7 @@ public:
     void open();
 
     /// Reads the first picture's cartridges while the page itself is read.
+    void tell_of_hanging_mods();
     void fetch_pictures();
 
     /// The appearance or the offered cartridges have changed.

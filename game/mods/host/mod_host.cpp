@@ -44,6 +44,10 @@ Gen2ModHost::Gen2ModHost(Parts parts)
       log_(parts.log),
       cartridge_(std::move(parts.cartridge)),
       handle_(this, [](Gen2ModHost*) {}) {
+    if (!parts.launch_mods) {
+        budget->watch = std::make_unique<ModWatch>(
+            [this](const std::string& mod, bool hangs) { state.note_hanging(mod, hangs); });
+    }
     desk.log = [this](const std::string& mod, const std::string& advice) {
         log_.warning("mod " + mod, advice);
     };
@@ -59,7 +63,9 @@ Gen2ModHost::Gen2ModHost(Parts parts)
         [this](const std::string& view) { tell("view_changed", {view}); });
 }
 
-Gen2ModHost::~Gen2ModHost() = default;
+Gen2ModHost::~Gen2ModHost() {
+    budget->watch.reset(); // it writes to the state
+}
 
 /// Nothing if the mod cannot draw this game.
 std::unique_ptr<ModRenderer> Gen2ModHost::wrap_renderer(ModObject renderer,
@@ -109,6 +115,11 @@ std::vector<ModStatus> Gen2ModHost::discover() {
                             Result::failure("duplicate_mod_id", reading.manifest->id));
         } else {
             found_.push_back(reading.manifest);
+        }
+    }
+    for (const std::string& id : state.found_hanging()) {
+        if (const SharedManifest mod = manifest(id)) {
+            refuse_manifest(mod, Result::failure("mod_hung", id));
         }
     }
     return manifests();

@@ -24,6 +24,19 @@ int charged(lua_State* state) {
     return lua_tocfunction(state, lua_upvalueindex(1))(state);
 }
 
+/// The same for those that read any number of texts: each may be a long one.
+int charged_by_length(lua_State* state) {
+    constexpr std::size_t SHORT = 1000, BYTES_PER_STEP = 50;
+    LuaMachine& machine = LuaMachine::of(state);
+    for (int i = lua_gettop(state); i > 0; --i) {
+        if (lua_type(state, i) == LUA_TSTRING && lua_rawlen(state, i) > SHORT) {
+            machine.budget().count(static_cast<int>(lua_rawlen(state, i) / BYTES_PER_STEP));
+            machine.charge();
+        }
+    }
+    return charged(state);
+}
+
 // A table with a metatable may answer for places that it lacks, and claim any length. Functions
 // that go through it see a stand-in, where each place is charged.
 
@@ -239,8 +252,8 @@ void open_library(lua_State* state) {
     luaL_requiref(state, LUA_STRLIBNAME, luaopen_string, 1);
     remove(state, {"dump"});
     guard(state, repeat_text, {"rep"});
-    guard(state, charged,
-          {"byte", "char", "format", "lower", "pack", "packsize", "reverse", "unpack", "upper"});
+    guard(state, charged, {"byte", "lower", "packsize", "reverse", "unpack", "upper"});
+    guard(state, charged_by_length, {"char", "format", "pack"});
     add_pattern_functions(state);
     lua_pushliteral(state, "");
     lua_getmetatable(state, -1); // sums with texts read them as numbers
@@ -248,8 +261,10 @@ void open_library(lua_State* state) {
           {"__add", "__sub", "__mul", "__mod", "__pow", "__div", "__idiv", "__unm"});
 
     luaL_requiref(state, LUA_MATHLIBNAME, luaopen_math, 1);
+    guard(state, charged_by_length, {"max", "min"});
     luaL_requiref(state, LUA_UTF8LIBNAME, luaopen_utf8, 1);
-    guard(state, charged, {"char", "codepoint", "codes", "len", "offset"});
+    guard(state, charged, {"codepoint", "codes", "len", "offset"});
+    guard(state, charged_by_length, {"char"});
     lua_settop(state, 0);
 }
 

@@ -194,7 +194,10 @@ bool LuaMachine::protect(const std::string& operation,
     lua_pushcfunction(state_, run);
     lua_pushlightuserdata(state_, const_cast<std::function<void(lua_State*)>*>(&work));
     const int top = lua_gettop(state_) - 2;
-    const bool done = lua_pcall(state_, 1, 0, 0) == LUA_OK;
+    const bool done = [&] {
+        const ModWatch::Call watched(budget_->watch.get(), mod_);
+        return lua_pcall(state_, 1, 0, 0) == LUA_OK;
+    }();
     const std::string message = done ? "" : message_at_top(state_);
     lua_settop(state_, top);
     --depth_;

@@ -2,6 +2,9 @@
 
 #include <chrono>
 #include <cstdint>
+#include <memory>
+
+#include "game/mods/lua/mod_watch.h"
 
 namespace tavrel {
 
@@ -70,6 +73,9 @@ public:
 
     /// Counts the frames of the played world, from 1; 0 while none is played.
     std::int64_t frame = 0;
+
+    /// Looks at what no budget can end; may be missing.
+    std::unique_ptr<ModWatch> watch;
 
 private:
     using Clock = std::chrono::steady_clock;

@@ -59,6 +59,7 @@ constexpr Wording WORDING[] = {
     {"entry_has_no_register", "The entry script %s has no register() function."},
     {"mod_failed", "The mod made a mistake: %s"},
     {"mod_stopped", "%s took too long again and again, and was stopped."},
+    {"mod_hung", "%s hung the program the last time. It is off until you switch it on again."},
     {"duplicate_mod_id", "More than one installed mod declares the id \"%s\"."},
     {"missing_dependency", "A required mod is not installed (%s)."},
     {"dependency_disabled", "A required mod is switched off (%s)."},

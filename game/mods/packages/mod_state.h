@@ -18,6 +18,9 @@ namespace tavrel {
 ///
 /// A launch that names its mods on the command line neither reads nor writes the file: its list
 /// alone decides, and an empty list means all.
+///
+/// A mod that hangs the program is noted there, too. It stays off from the next start on, until the
+/// user switches it on again.
 class Gen2ModState {
 public:
     static constexpr const char* BUILT_IN_VIEW = "gen2";
@@ -41,11 +44,20 @@ public:
     /// Reads the file again.
     void reload();
 
+    /// Notes that a mod hangs, or no longer does, for the next start; here nothing changes. May be
+    /// called from another thread.
+    void note_hanging(const std::string& id, bool hangs) const;
+
+    /// Those who hung the program and have not been switched since.
+    std::vector<std::string> found_hanging() const {
+        return {decided_.hanging.begin(), decided_.hanging.end()};
+    }
+
     const std::filesystem::path& path() const { return path_; }
 
 private:
     struct Decisions {
-        std::set<std::string> disabled;
+        std::set<std::string> disabled, hanging;
         std::string view = BUILT_IN_VIEW;
 
         static Decisions from(const Record& row);
@@ -53,6 +65,7 @@ private:
     };
 
     bool decide(const std::function<void(Decisions&)>& change);
+    bool store(const std::function<void(Decisions&)>& change) const;
 
     const std::filesystem::path path_;
     const LaunchMods launch_mods_;
