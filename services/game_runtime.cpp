@@ -32,10 +32,28 @@ bool Gen2GameRuntime::select_game(const std::string& game_id) {
         leave_slot();
         game_id_ = game_id;
     }
-    if (parts_.mods.target_game() != game_id && !parts_.mods.retarget_if_same_mod_set(game_id)) {
-        reload_mods();
-    }
+    aim_mods(game_id);
     return true;
+}
+
+void Gen2GameRuntime::back_to_shelf() {
+    save_.reset();
+    put_in_force(nullptr);
+    const List refused = parts_.mods.failures(); // some of it during play
+    aim_mods("");
+    for (const Value& value : refused) {
+        const Record& row = as_record(value);
+        if (!has(row, "directory")) { // else it was the whole mod, and is known anew
+            const ModRefusal refusal(row);
+            parts_.mods.refuse(refusal.mod, refusal.reason, refusal.detail);
+        }
+    }
+}
+
+void Gen2GameRuntime::aim_mods(const std::string& game_id) {
+    if (parts_.mods.target_game() != game_id && !parts_.mods.retarget_if_same_mod_set(game_id)) {
+        load_mods_anew(game_id);
+    }
 }
 
 bool Gen2GameRuntime::select_save_slot(const std::string& game_id, int slot) {
@@ -71,6 +89,7 @@ void Gen2GameRuntime::leave_slot() {
 
 /// Puts the mods' settings and the rules of a save in force; with none, the user's own.
 void Gen2GameRuntime::put_in_force(const std::shared_ptr<Gen2SaveData>& save) {
+    save_in_force_ = save != nullptr;
     parts_.mods.of<SaveMods>().activate_save(save);
     if (save) {
         parts_.saves.settle(*save);
@@ -189,21 +208,28 @@ std::vector<std::string> Gen2GameRuntime::load_mods(const std::string& game_id) 
     for (const Value& value : parts_.mods.failures()) {
         const Record& row = as_record(value);
         const ModRefusal refusal(row);
-        // A refusal that names a folder is one of the whole mod.
-        const bool runs = !has(row, "directory") &&
-                          std::ranges::find(loaded_mods_, refusal.mod) != loaded_mods_.end();
-        parts_.log.warning("session", format_text("Mod %s was %s: %s (%s)", refusal.mod.c_str(),
-                                                  runs ? "refused something" : "not loaded",
-                                                  refusal.reason.c_str(), refusal.detail.c_str()));
+        parts_.log.warning("session",
+                           format_text("Mod %s was %s: %s (%s)", refusal.mod.c_str(),
+                                       is_of_running_mod(row) ? "refused something" : "not loaded",
+                                       refusal.reason.c_str(), refusal.detail.c_str()));
     }
     return loaded_mods_;
 }
 
+bool Gen2GameRuntime::is_of_running_mod(const Record& failure) const {
+    return !has(failure, "directory") && // a refusal that names a folder is one of the whole mod
+           std::ranges::find(loaded_mods_, ModRefusal(failure).mod) != loaded_mods_.end();
+}
+
 std::vector<std::string> Gen2GameRuntime::reload_mods() {
-    parts_.mods.reset();
-    load_mods(game_id_);
-    put_in_force(selected_save());
+    load_mods_anew(parts_.mods.target_game());
     return loaded_mods_;
+}
+
+void Gen2GameRuntime::load_mods_anew(const std::string& game_id) {
+    parts_.mods.reset();
+    load_mods(game_id);
+    put_in_force(save_in_force_ ? selected_save() : nullptr);
 }
 
 void Gen2GameRuntime::apply_display_options() {

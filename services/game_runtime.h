@@ -83,6 +83,10 @@ public:
     /// Selects both, and puts the save's mods and rules in force.
     bool select_save_slot(const std::string& game_id, int slot);
 
+    /// The launcher is open: no game is selected for mods, and no save is in force, so that what is
+    /// set there is the user's own. Cartridge and slot are still known as those played last.
+    void back_to_shelf();
+
     /// The selected cartridge, opened anew; null if there is none.
     std::shared_ptr<GameData> selected_data() const;
 
@@ -134,10 +138,14 @@ public:
     /// Looks for installed mods and loads them; the loaded ids. Mods that run already stay.
     std::vector<std::string> load_mods(const std::string& game_id = {});
 
-    /// The same after throwing out all that run, for the selected cartridge.
+    /// The same after throwing out all that run, for the cartridge for which they ran.
     std::vector<std::string> reload_mods();
 
     const std::vector<std::string>& loaded_mods() const { return loaded_mods_; }
+
+    /// Whether a row of the mods' failures is about something in a mod that runs; else it was not
+    /// loaded.
+    bool is_of_running_mod(const Record& failure) const;
 
     // The display.
 
@@ -153,6 +161,8 @@ public:
 
 private:
     void leave_slot();
+    void aim_mods(const std::string& game_id);
+    void load_mods_anew(const std::string& game_id);
     void put_in_force(const std::shared_ptr<Gen2SaveData>& save);
     void give_rules(Gen2SaveData& save) const;
     void reset_by_chord();
@@ -162,6 +172,7 @@ private:
     int slot_ = -1;
     PendingNewGame pending_;
     std::shared_ptr<Gen2SaveData> save_; ///< of the selected slot, once it was read
+    bool save_in_force_ = false;
     std::vector<std::string> loaded_mods_;
     std::unique_ptr<SecondDisplay> second_display_;
     Gen2InputRuntime* input_ = nullptr;

@@ -89,7 +89,7 @@ Program::Program(const Launch& launch, const Folders& folders)
     platform_.ticked.listen([this](double seconds) { tick(seconds); });
     platform_.resumed.listen([this] { sound_.resumed(); });
     platform_.may_close = [this] {
-        kit_.input().finish_typing();
+        kit_.input().finishTyping();
         Screen* const screen = app_.screen();
         return !screen || !screen->claim_closing([this] { platform_.quit(); });
     };
@@ -111,6 +111,7 @@ Program::Program(const Launch& launch, const Folders& folders)
 
 std::unique_ptr<Screen> Program::open_launcher() {
     end_play();
+    session_.back_to_shelf();
     const LauncherWork work{.folders = folders_,
                             .facts = facts_,
                             .library = library_,

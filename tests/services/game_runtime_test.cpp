@@ -32,9 +32,13 @@ struct FakeMods : ModHooks, SaveMods {
         return {Record{{"id", "two"}, {"reason", "missing_dependency"}, {"detail", "one"}},
                 Record{{"id", "one"}, {"reason", "unknown_item"}, {"detail", "300"}}};
     }
+    void refuse(const std::string& mod, const std::string& reason, const std::string&) override {
+        refused.push_back(mod + " " + reason);
+    }
     void activate_save(const std::shared_ptr<Gen2SaveData>& save) override { active = save; }
 
     std::string target;
+    std::vector<std::string> refused;
     bool same_set = true;
     int loads = 0;
     std::shared_ptr<Gen2SaveData> active;
@@ -202,6 +206,26 @@ TEST_F(GameRuntimeTest, LoadsModsAnewOnlyWhereTheSetDiffers) {
     session->select_game("corrith");
     EXPECT_EQ(mods.loads, 2);
     EXPECT_EQ(mods.target, "corrith");
+}
+
+TEST_F(GameRuntimeTest, TheLauncherSetsWhatIsTheUsersOwn) {
+    const auto session = start();
+    session->select_save_slot("belvan", 2);
+    const auto played = session->selected_save();
+    for (const bool same_set : {true, false}) {
+        SCOPED_TRACE(same_set);
+        mods.same_set = same_set;
+        session->back_to_shelf();
+        EXPECT_EQ(mods.target, "");
+        session->reload_mods();
+        EXPECT_EQ(mods.target, "");
+        EXPECT_EQ(mods.active, nullptr);
+        EXPECT_THAT(mods.refused, Contains("one unknown_item")) << "it is still told";
+        session->select_game("belvan");
+        EXPECT_EQ(mods.target, "belvan");
+        EXPECT_EQ(session->selected_save_slot(), 2) << "there the page of saves begins";
+    }
+    EXPECT_NE(session->selected_save(), played);
 }
 
 TEST_F(GameRuntimeTest, ScriptedRunsLoadModsOnlyWhenAsked) {
