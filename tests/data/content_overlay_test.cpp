@@ -39,6 +39,7 @@ TEST(ContentOverlay, RefusesWhatCannotBeUsed) {
         {"patch", "move", 256, name, "not_a_cartridge_number", "move 256"},
         {"patch", "type", 256, name, "not_a_cartridge_number", "type 256"},
         {"patch", "check", -1, name, "not_a_table_row", "check -1"},
+        {"patch", "check", 5, {{"level", 120}}, "invalid_check_level", "120"},
         {"patch", "item", 5, {}, "empty_content_patch", "item"},
         {"patch", "species", 5, {{"icon", 39}}, "invalid_content_icon", "icon 39"},
         {"patch", "species", 5, {{"icon", "big"}}, "invalid_content_icon", "species icon"},

@@ -142,6 +142,14 @@ Result check_matchup(const Record& fields) {
                : Result::success();
 }
 
+/// A gift that cannot be given would let a story begin without a creature.
+Result check_place(const Record& fields) {
+    const std::int64_t level = int_of(fields, "level", 1);
+    return level < 1 || level > Gen2Layout::MAX_LEVEL
+               ? Result::failure("invalid_check_level", std::to_string(level))
+               : Result::success();
+}
+
 void take_picture(Record& holder, std::string_view key, std::string name,
                   std::map<std::string, SharedBytes, std::less<>>& pictures) {
     Value* picture = holder.if_contains(key);
@@ -167,6 +175,8 @@ Result check_content(ContentKind kind, const Record& fields) {
             return check_type(fields);
         case ContentKind::MATCHUP:
             return check_matchup(fields);
+        case ContentKind::CHECK:
+            return check_place(fields);
         default:
             return Result::success();
     }

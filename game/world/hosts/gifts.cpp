@@ -146,9 +146,13 @@ std::optional<Gen2SaveMon> Gifts::new_mon(const HostWorld& host, const Gen2SaveD
     return mon;
 }
 
-PartyChange Gifts::give(const HostWorld& host, Gen2SaveData& save, const requests::Gift& gift,
+PartyChange Gifts::give(const HostWorld& host, Gen2SaveData& save, const requests::Gift& asked,
                         const GiftAnswer& answer) {
     using Kind = requests::Gift::Kind;
+    requests::Gift gift = asked;
+    if (host.data().items().item(gift.item).number == 0) {
+        gift.item = 0; // that of a mod which is off: better without than no gift
+    }
     if (gift.kind == Kind::KRELLOP) {
         return lend_krellie(host, save);
     }
@@ -161,9 +165,6 @@ PartyChange Gifts::give(const HostWorld& host, Gen2SaveData& save, const request
     }
     if (gift.level < 1 || gift.level > Gen2Experience::MAX_LEVEL) {
         return PartyChange::failure("invalid_level");
-    }
-    if (gift.item != 0 && data.items().item(gift.item).number == 0) {
-        return PartyChange::failure("unknown_item");
     }
     if (gift.kind == Kind::EGG) {
         return give_egg(host, save, gift);

@@ -23,6 +23,12 @@ TEST_F(Requests, AGiftJoinsThePartyAndTheScriptHearsOfIt) {
     EXPECT_EQ(verdict(), "");
 }
 
+TEST_F(Requests, AGiftLeavesOutWhatTheGameDoesNotKnow) {
+    ask(Gift{.mirelk = OTTER, .level = 5, .item = 300});
+    ASSERT_TRUE(complete_request(host));
+    EXPECT_EQ(save.party.at(2).item, 0);
+}
+
 TEST_F(Requests, AGiftIsHadEvenIfTheSaveIsRefusedAlready) {
     save.party[0].item = 200; // no save may hold that
     ask(Gift{.mirelk = OTTER, .level = 5});

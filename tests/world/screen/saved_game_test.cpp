@@ -209,6 +209,20 @@ TEST(SavedGame, AGiftIsWrittenWithWhatTheGiverRemembersOfIt) {
     EXPECT_EQ(run.written().party.size(), 3U);
 }
 
+TEST(SavedGame, AGiftThatCannotBeGivenIsAskedForOnce) {
+    WrittenRun run("    givevell 25 120 0\n");
+    show_script_results(run.stage(), run.begin());
+    for (int presses = 0; presses < 200 && script_busy(run.stage().world); ++presses) {
+        run.screen->handle_button(Button::A);
+        for (int frame = 0; frame < 20; ++frame) {
+            run.screen->advance_frame();
+            run.services.deferred.run();
+        }
+    }
+    EXPECT_FALSE(script_busy(run.stage().world));
+    EXPECT_EQ(run.save->party.size(), 2U);
+}
+
 TEST(SavedGame, WhoIsLostInAScriptsBattleStaysLostIfThePlayerLeavesBeforeItsEnd) {
     for (const BattleOutcome outcome : {BattleOutcome::WON, BattleOutcome::LOST}) {
         WrittenRun run(

@@ -29,6 +29,7 @@
 #include "game/world/screen/player/used_field_moves.h"
 #include "game/world/screen/player/used_items.h"
 #include "game/world/screen/scripts/script_menu.h"
+#include "game/world/screen/scripts/script_requests.h"
 #include "game/world/screen/scripts/script_results.h"
 #include "game/world/screen/world_saving.h"
 #include "game/world/screen/world_stage.h"
@@ -280,9 +281,7 @@ bool choose_member(WorldStage& stage, const requests::PartySelection& why) {
     const auto answer = [&stage, chosen] {
         RuntimeAnswer answer;
         answer.choice = choice_of(stage.data, *stage.save(), *chosen);
-        const PartyAnswer done = complete_request(host_of(stage), answer);
-        refresh_party(stage);
-        show_script_results(stage, done.results);
+        show_answer(stage, complete_request(host_of(stage), answer));
     };
     open_menu(stage, HostSlot::PARTY,
               open_party_selection(menu_world(stage), given_away,

@@ -23,6 +23,7 @@
 #include "game/world/screen/player/party_view.h"
 #include "game/world/screen/player/player_menus.h"
 #include "game/world/screen/scripts/script_habits.h"
+#include "game/world/screen/scripts/script_requests.h"
 #include "game/world/screen/scripts/script_results.h"
 #include "game/world/screen/world_sounds.h"
 #include "game/world/screen/world_stage.h"
@@ -90,9 +91,7 @@ void ask_nickname(WorldStage& stage, NicknameRequest request) {
                               GiftAnswer named = answer;
                               named.nickname = name;
                               close(stage, HostSlot::NICKNAME);
-                              const PartyAnswer done = complete_request(host_of(stage), {}, named);
-                              refresh_party(stage);
-                              show_script_results(stage, done.results);
+                              show_answer(stage, complete_request(host_of(stage), {}, named));
                           });
 }
 
@@ -298,16 +297,16 @@ bool name_rival(WorldStage& stage, const requests::RivalName& rival) {
                                   ? std::string(default_rival_name(stage.data.id()))
                                   : rival.default_name;
     NamingScreen& screen = stage.overlays.open(HostSlot::RIVAL_NAME, std::move(opened));
-    stage.overlays.listen(
-        HostSlot::RIVAL_NAME, screen.closed, [&stage, usual](const std::string& entered) {
-            RuntimeAnswer answer;
-            answer.name = name_or(stage.data, entered, usual);
-            close(stage, HostSlot::RIVAL_NAME);
-            const auto go_on = [&stage, answer] {
-                show_script_results(stage, complete_request(host_of(stage), answer).results);
-            };
-            close_faded_menu(stage, go_on, false);
-        });
+    stage.overlays.listen(HostSlot::RIVAL_NAME, screen.closed,
+                          [&stage, usual](const std::string& entered) {
+                              RuntimeAnswer answer;
+                              answer.name = name_or(stage.data, entered, usual);
+                              close(stage, HostSlot::RIVAL_NAME);
+                              const auto go_on = [&stage, answer] {
+                                  show_answer(stage, complete_request(host_of(stage), answer));
+                              };
+                              close_faded_menu(stage, go_on, false);
+                          });
     return true;
 }
 

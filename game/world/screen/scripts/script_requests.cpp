@@ -48,18 +48,14 @@ RuntimeAnswer usual_answer(const WorldStage& stage) {
 /// Nobody has to be asked. Gifts, trades and the like change the save.
 bool answer_as_usual(WorldStage& stage) {
     stage.faded_menu = FadedMenu::NONE; // nothing has opened from which to come back
-    PartyAnswer answer = complete_request(host_of(stage), usual_answer(stage));
-    if (answer.results.empty()) {
-        stage.note("Nobody answers: " + answer.reason);
-        return go_on_with(stage, RuntimeAnswer::failure(answer.reason));
-    }
-    refresh_party(stage);
-    if (answer.trade) {
-        show_trade(stage, *answer.trade,
-                   [&stage, results = answer.results] { show_script_results(stage, results); });
+    const PartyAnswer answer = complete_request(host_of(stage), usual_answer(stage));
+    if (!answer.trade || answer.results.empty()) {
+        show_answer(stage, answer);
         return true;
     }
-    show_script_results(stage, answer.results);
+    refresh_party(stage);
+    show_trade(stage, *answer.trade,
+               [&stage, results = answer.results] { show_script_results(stage, results); });
     return true;
 }
 
@@ -147,9 +143,7 @@ bool choose(WorldStage& stage, const auto& request) {
         return false;
     }
     open_service(stage, std::move(opened), [&stage, answer] {
-        const PartyAnswer done = complete_request(host_of(stage), *answer);
-        refresh_party(stage);
-        show_script_results(stage, done.results);
+        show_answer(stage, complete_request(host_of(stage), *answer));
     });
     return true;
 }
@@ -312,6 +306,16 @@ bool answer_request(WorldStage& stage) {
     }
     const RuntimeRequest request = *waiting; // the script forgets it when it goes on
     return request.values.visit([&](const auto& values) { return serve(stage, request, values); });
+}
+
+void show_answer(WorldStage& stage, const PartyAnswer& answer) {
+    if (answer.results.empty()) {
+        stage.note("Nobody answers: " + answer.reason);
+        go_on_with(stage, RuntimeAnswer::failure(answer.reason));
+        return;
+    }
+    refresh_party(stage);
+    show_script_results(stage, answer.results);
 }
 
 bool open_page_for(WorldStage& stage, const RuntimeRequest& request) {
