@@ -308,6 +308,7 @@ TEST_F(ModHost, FollowsTheSaves) {
                 self.light = function() return host:option("light") end
                 self.darken = function() return host:set_option("light", 1).ok end
                 self.saved = function() return host:save() ~= nil end
+                self.list = function() return host:save():write({"a", "b"}).ok end
             end,
             told = function() return told end,
         }
@@ -322,6 +323,8 @@ TEST_F(ModHost, FollowsTheSaves) {
     EXPECT_EQ(int_of(record_of(save->run_options, "lamp"), "light"), 3);
     EXPECT_EQ(ask("lamp", "darken"), true); // in this save alone
     EXPECT_EQ(ask("lamp", "light"), 1);
+    EXPECT_EQ(ask("lamp", "list"), false);
+    EXPECT_EQ(int_of(record_of(save->mods, "lamp"), "oil"), 5) << "what it had stays";
     EXPECT_EQ(game.texts().resolve("menu", "lamp", "?"), "LAMP");
     host.activate_save(nullptr);
     EXPECT_EQ(ask("lamp", "left"), true);

@@ -123,9 +123,14 @@ constexpr ModMethod SAVE_METHODS[] = {
     {"read", "() -> data", "What this mod keeps in the save; an empty table at first.",
      [](ModCall& call) { call.answer(record_of(save(call).mods, call.mod())); }},
     {"write", "(data) -> result",
-     "Keeps it there instead, up to 64 KiB. It reaches the disk when the player saves.",
+     "Keeps it there instead, up to 64 KiB: a table with keys, not a list. An empty one or nil "
+     "keeps nothing. It reaches the disk when the player saves.",
      [](ModCall& call) {
-         answer_result(call, save(call).set_mod_data(call.mod(), call.record(1)), call.mod());
+         const Value data = call.value(1);
+         if (!data.is_null() && !data.is_object()) {
+             return answer_result(call, Result::failure("invalid_mod_save", call.mod()));
+         }
+         answer_result(call, save(call).set_mod_data(call.mod(), as_record(data)), call.mod());
      }},
     {"progress", "() -> progress", "How far its player has come.",
      [](ModCall& call) { call.answer(Gen2ModProgress::of_save(save(call))); }},

@@ -70,6 +70,7 @@ constexpr Wording WORDING[] = {
     {"unknown_mod_save_owner", "That mod cannot write another mod's save data."},
     {"missing_mod_save", "There is no active save for the mod to write."},
     {"invalid_mod_save_id", "That mod id cannot own save data."},
+    {"invalid_mod_save", "%s's save data has to be a table with keys."},
     {"mod_save_too_large", "That mod's save data is larger than 64 KiB."},
 
     // What mods register: renderers
