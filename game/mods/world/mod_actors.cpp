@@ -425,7 +425,9 @@ void ModActors::spend_request() {
     const Request request = std::move(requests_.front());
     requests_.pop_front();
     if (request.kind == "mirelk_gift") {
-        answer(request.actor, world_.give_mirelk(request.species, request.level, request.tag, ""));
+        Record told = world_.give_mirelk(request.species, request.level, request.tag, "");
+        told["kind"] = request.kind;
+        answer(request.actor, told);
     } else if (request.kind == "battle" || request.kind == "catch_demo") {
         battle_ = request;
         if (!start_battle(stage, {.wish = request.wish})) {

@@ -12,9 +12,7 @@
 #include "game/render/page/services/sign_page.h"
 #include "game/world/hosts/party_requests.h"
 #include "game/world/overworld/encounters/encounters.h"
-#include "game/world/overworld/events/phone_calls.h"
 #include "game/world/overworld/ground/hidden_items.h"
-#include "game/world/rules/encounters/fishing.h"
 #include "game/world/screen/map/gates.h"
 #include "game/world/screen/map/map_windows.h"
 #include "game/world/screen/player/party_view.h"
@@ -54,10 +52,7 @@ void ModWorld::leave() {
 }
 
 bool ModWorld::idle() const {
-    return stage_ && !overlay_open(*stage_) && !stage_->message.shown && stage_->tail.empty() &&
-           !stage_->approach.active() && !stage_->text_box.visible &&
-           !phone_ring_active(stage_->world) && !stage_->world.encounters.fishing->is_busy() &&
-           !script_busy(stage_->world);
+    return stage_ && map_at_rest(*stage_);
 }
 
 void ModWorld::advance() {

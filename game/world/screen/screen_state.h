@@ -163,6 +163,7 @@ struct ApproachingTrainer {
 struct StepUnderWay {
     std::optional<MoveResult> move;
     bool turn_meets_wild = false;
+    bool waits = false; ///< for the end of what a mod has begun on the way
 };
 
 /// Presses that wait for the next pass.

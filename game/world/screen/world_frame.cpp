@@ -106,22 +106,39 @@ void look_around(WorldStage& stage) {
 }
 
 void land_if_standing(WorldStage& stage) {
-    if (stage.world.step.in_progress()) {
+    const Overworld& world = stage.world;
+    if (world.step.in_progress() || (stage.step.waits && !map_at_rest(stage))) {
         return;
     }
     if (std::exchange(stage.world.step.came_ashore, false)) {
         play_map_music(stage);
     }
+    const bool waited = std::exchange(stage.step.waits, false);
     if (const auto landed = std::exchange(stage.step.move, {})) {
-        complete_step(stage, *landed);
+        const bool carried_off =
+            waited && (world.map->id() != landed->to_map || world.player.cell != landed->to_cell);
+        if (!carried_off) {
+            complete_step(stage, *landed);
+        }
     }
     if (!stage.world.step.in_progress() && std::exchange(stage.step.turn_meets_wild, false)) {
         meet_wild_on_turn(stage);
     }
 }
 
+/// Texts, gifts and battles of mods don't wait for the end of a step: who holds a direction never
+/// stands. What the step leads to comes after them, or it would be lost.
+void let_mods_act(WorldStage& stage) {
+    const bool walks_at_rest = stage.step.move && map_at_rest(stage);
+    stage.services.mods.of<WorldMods>().advance_world();
+    stage.step.waits |= walks_at_rest && stage.step.move && !map_at_rest(stage);
+}
+
 void advance_movement_pass(WorldStage& stage) {
     Overworld& world = stage.world;
+    if (stage.step.waits) {
+        land_if_standing(stage);
+    }
     if (objects_may_move(stage)) {
         show_if_any(stage, run_command_queues(world));
     }
@@ -210,7 +227,7 @@ void advance_world_frame(WorldStage& stage) {
         advance_people_pass(stage);
     }
     mark_if(stage, advance_emotes_frame(stage.world));
-    stage.services.mods.of<WorldMods>().advance_world();
+    let_mods_act(stage);
     scroll_smoothly(stage);
     advance_waits(stage);
     stage.overlays.advance_frame();

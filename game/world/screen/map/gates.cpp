@@ -37,6 +37,12 @@ bool input_locked(const WorldStage& stage) {
            phone_ring_active(stage.world) || stage.effects.holds_map();
 }
 
+bool map_at_rest(const WorldStage& stage) {
+    return !overlay_open(stage) && !stage.message.shown && stage.tail.empty() &&
+           !stage.approach.active() && !stage.text_box.visible && !phone_ring_active(stage.world) &&
+           !stage.world.encounters.fishing->is_busy() && !script_busy(stage.world);
+}
+
 bool script_asks(const WorldStage& stage) {
     return pending_script_input(stage.world) && !pending_script_wait(stage.world);
 }

@@ -19,6 +19,9 @@ bool objects_may_move(const WorldStage& stage);
 /// Every press is lost, but for those of a battle.
 bool input_locked(const WorldStage& stage);
 
+/// Nothing goes on but walking about, and nothing is read.
+bool map_at_rest(const WorldStage& stage);
+
 /// The running script wants a press or an answer.
 bool script_asks(const WorldStage& stage);
 
