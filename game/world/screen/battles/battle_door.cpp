@@ -18,6 +18,7 @@
 #include "game/import/text/text_filling.h"
 #include "game/save/save_data.h"
 #include "game/world/hosts/world_battle.h"
+#include "game/world/overworld/encounters/bug_contest.h"
 #include "game/world/overworld/events/dispatch.h"
 #include "game/world/overworld/maps/map_identity.h"
 #include "game/world/overworld/people/companion.h"
@@ -207,10 +208,14 @@ bool start_battle(WorldStage& stage, FightOrder order) {
         return false;
     }
     stage.fight.order = std::move(order);
+    BattleWish& wish = stage.fight.order.wish;
+    if (!wish.against_trainer() && wish.battle_type == BattleType::NORMAL &&
+        bug_contest_active(stage.world)) {
+        wish.battle_type = BattleType::CONTEST; // a mod's, too: no other balls are at hand
+    }
     hide_place_sign(stage);
     stage.text_box.visible = false; // the map gives way to the battle, and so does what was said
     play_battle_music(stage);
-    const BattleWish& wish = stage.fight.order.wish;
     const FightHabits& habits = FightHabits::of(stage.data);
     if (wish.kind == BattleWish::Kind::LINK || (wish.tutorial && habits.lessons_begin_at_once)) {
         open_battle(stage);

@@ -51,6 +51,7 @@ void show_current_map(WorldStage& stage) {
 
 void show_neighbouring_map(WorldStage& stage) {
     stage.animation.reload_tileset(moving_tiles(stage.world), map_time_of_day(stage.world));
+    stage.services.mods.of<WorldMods>().show_map();
 }
 
 void follow_the_map(WorldStage& stage) {
