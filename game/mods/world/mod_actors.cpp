@@ -297,6 +297,7 @@ void ModActors::ask_step(const std::string& actor, const Record& row) {
     walk.body.facing = sprite->figure.facing;
     if (begin_step(walk, step)) {
         walks_.push_back(std::move(walk));
+        hold_cells(); // the player may take his next step before sprites are read again
     }
 }
 
@@ -323,27 +324,54 @@ void ModActors::advance_walks() {
     }
     WorldStage& stage = *world_.stage();
     stage.redraw = stage.pass.moved = true;
-    std::vector<Walk> walks = std::exchange(walks_, {}); // an answer may ask for the next step
-    for (Walk& walk : walks) {
+    std::vector<std::pair<std::string, std::string>> landed; // an answer may end all walks
+    for (Walk& walk : walks_) {
         walk.body.tick_step();
-        if (walk.body.is_stepping()) {
-            walks_.push_back(std::move(walk));
-            continue;
-        }
-        Record result = step_result(walk.id, walk.tag);
-        result["cell"] = List{walk.body.cell.x, walk.body.cell.y};
-        result["facing"] = walk.body.facing;
-        if (!walk.queue.empty()) {
-            const Step next = std::move(walk.queue.front());
-            walk.queue.pop_front();
-            answer(walk.actor, result);
-            if (begin_step(walk, next)) {
-                walks_.push_back(std::move(walk));
-            }
-        } else {
-            answer(walk.actor, result);
+        if (!walk.body.is_stepping()) {
+            landed.emplace_back(walk.actor, walk.id);
         }
     }
+    if (!landed.empty()) {
+        hold_cells(); // those behind them are free
+    }
+    for (const auto& [actor, id] : landed) {
+        land(actor, id);
+    }
+}
+
+/// Answers for a step, and goes on with the next one.
+void ModActors::land(const std::string& actor, const std::string& id) {
+    const auto find = [&] {
+        return std::ranges::find_if(
+            walks_, [&](const Walk& walk) { return walk.actor == actor && walk.id == id; });
+    };
+    auto walk = find();
+    if (walk == walks_.end()) {
+        return;
+    }
+    Record result = step_result(id, walk->tag);
+    result["cell"] = List{walk->body.cell.x, walk->body.cell.y};
+    result["facing"] = walk->body.facing;
+    answer(actor, result);
+    walk = find();
+    if (walk == walks_.end()) {
+        return;
+    }
+    Walk next = std::move(*walk);
+    walks_.erase(walk);
+    for (Sprite& sprite : sprites_) {
+        if (sprite.actor == actor && sprite.id == id) {
+            sprite.figure.cells = {double(next.body.cell.x), double(next.body.cell.y)};
+        }
+    }
+    if (!next.queue.empty()) {
+        const Step step = std::move(next.queue.front());
+        next.queue.pop_front();
+        if (begin_step(next, step)) {
+            walks_.push_back(std::move(next));
+        }
+    }
+    hold_cells();
 }
 
 // Requests
@@ -468,8 +496,12 @@ void ModActors::battle_ended(const Record& ended) {
         return;
     }
     const Request request = *std::exchange(battle_, std::nullopt);
+    if (ended.empty()) {
+        refuse(request, "battle_not_started");
+        return;
+    }
     Record told = ended;
-    told["ok"] = !ended.empty();
+    told["ok"] = true;
     told["kind"] = request.kind;
     answer(request.actor, told);
 }

@@ -84,6 +84,7 @@ private:
     void ask_step(const std::string& actor, const Record& row);
     bool begin_step(Walk& walk, const Step& step);
     void advance_walks();
+    void land(const std::string& actor, const std::string& id);
     void refuse(const Request& request, std::string_view reason) const;
     void spend_request();
     void answer(const std::string& actor, const Record& result) const;
