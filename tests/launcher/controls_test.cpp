@@ -203,7 +203,7 @@ TEST(NumberField, CountsAsItStandsWhenTypingIsOver) {
     window.click(*window.find("0"));
     window.type("2147483646");
     EXPECT_EQ(page->property("value"), 0);
-    window.kit.input().finish_typing();
+    window.kit.input().finishTyping();
     EXPECT_EQ(page->property("value"), 2147483646);
     window.type("7");
     window.press(Qt::Key_Return);

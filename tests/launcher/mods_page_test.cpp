@@ -306,6 +306,57 @@ TEST_F(ModsPageTest, ABrokenModSaysWhyWhereItStands) {
     EXPECT_EQ(lamp["reason"], model.refusals()[0].toMap()["text"]);
 }
 
+TEST_F(ModsPageTest, SettingsShowWhatHolds) {
+    put("lamp", R"(return {register = function(self, host)
+        host:register_option({key = "light", label = "LIGHT", values = {1, 2, 3}})
+        host:register_option({key = "reset", label = "RESET", kind = "button"})
+        host:register_option({key = "oil", label = "OIL", kind = "number", maximum = 50})
+        host:listen("option_changed", function(mod, key)
+            if key == "reset" then
+                host:set_option("light", 1)
+                host:set_option("oil", 0)
+            end
+        end)
+        host:request_notice({})
+    end})");
+    show();
+    EXPECT_TRUE(model.refusals().empty());
+    EXPECT_EQ(model.mistakes().size(), 1);
+    EXPECT_TRUE(window.find("Loaded, but with mistakes"));
+    window.complaints.clear(); // it was logged, too
+
+    window.click(*window.find("lamp"));
+    window.settle();
+    const auto setting = [&](int row, const char* key) {
+        return model.mod()["settings"].toList()[row].toMap()[key].toInt();
+    };
+    window.click(*window.find("LIGHT"));
+    window.settle();
+    window.click(*window.find("3"));
+    window.settle();
+    EXPECT_EQ(setting(0, "index"), 2);
+    EXPECT_TRUE(window.find("3"));
+    for (int step = 0; step < 9 && window.focused() != "Go"; ++step) {
+        window.press(Qt::Key_Down);
+    }
+    window.press(Qt::Key_Return);
+    window.settle();
+    EXPECT_EQ(setting(0, "index"), 0);
+    EXPECT_FALSE(window.find("3"));
+    EXPECT_EQ(window.focused(), "Go");
+    window.press(Qt::Key_Down);
+
+    window.type("7");
+    QQuickItem* page = window.find("OIL");
+    while (page && page->metaObject()->indexOfMethod("showList()") < 0) {
+        page = page->parentItem();
+    }
+    ASSERT_TRUE(page);
+    QMetaObject::invokeMethod(page, "showList"); // as Esc does
+    EXPECT_EQ(setting(2, "number"), 7);
+    EXPECT_THAT(window.complaints, testing::IsEmpty());
+}
+
 TEST_F(ModsPageTest, ASourceThatIsDroppedLeavesTheFocusOnTheNext) {
     for (const char* const address : {"https://ada.example", "https://bob.example"}) {
         model.follow(address);

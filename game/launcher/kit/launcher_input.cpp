@@ -191,7 +191,7 @@ void LauncherInput::focus(Pressable* control) {
     reveal_focus();
 }
 
-void LauncherInput::finish_typing() {
+void LauncherInput::finishTyping() {
     Pressable* const field = focused_;
     focus(static_cast<Pressable*>(nullptr));
     focus(field);

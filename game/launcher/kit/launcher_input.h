@@ -85,7 +85,7 @@ public:
     void focus(Pressable* control);
 
     /// What is typed counts as it stands, as if the focus had left its field.
-    void finish_typing();
+    Q_INVOKABLE void finishTyping();
 
     /// Places a missing focus as soon as the page is laid out.
     void place_focus_later() { misplaced_ = LAYOUT_TICKS; }

@@ -47,6 +47,7 @@ Gen2LauncherPage {
     }
 
     function showList() {
+        Input.finishTyping() // of a mod's settings
         view = "list"
         mods.refresh()
     }
@@ -66,6 +67,57 @@ Gen2LauncherPage {
             const all = page.cards()
             if (page.view === "list" && all.length > 0) {
                 all[Math.min(page.place, all.length - 1)].enter("")
+            }
+        }
+    }
+
+    // What was refused, and why.
+    component Refusals: ColumnLayout {
+        id: refusals
+
+        property string title
+        property var rows: []
+
+        Layout.fillWidth: true
+        visible: rows.length > 0
+        spacing: Theme.GAP_SM
+
+        Caption {
+            Layout.leftMargin: 4
+            text: refusals.title
+        }
+        Repeater {
+            model: refusals.rows
+
+            Gen2LauncherCard {
+                id: refusal
+
+                required property var modelData
+
+                Layout.fillWidth: true
+                kind: Gen2LauncherCard.Well
+
+                RowLayout {
+                    spacing: Theme.GAP_MD
+
+                    VellLauncherIcon {
+                        glyph: "warning"
+                        color: Theme.warning
+                    }
+                    ColumnLayout {
+                        Layout.fillWidth: true
+                        spacing: 2
+
+                        Body {
+                            Layout.fillWidth: true
+                            text: refusal.modelData.name
+                        }
+                        Muted {
+                            Layout.fillWidth: true
+                            text: refusal.modelData.text
+                        }
+                    }
+                }
             }
         }
     }
@@ -203,44 +255,13 @@ Gen2LauncherPage {
                 }
             }
 
-            Caption {
-                Layout.leftMargin: 4
-                visible: page.mods.refusals.length > 0
-                text: "Not loaded"
+            Refusals {
+                title: "Not loaded"
+                rows: page.mods.refusals
             }
-            Repeater {
-                model: page.mods.refusals
-
-                Gen2LauncherCard {
-                    id: refusal
-
-                    required property var modelData
-
-                    Layout.fillWidth: true
-                    kind: Gen2LauncherCard.Well
-
-                    RowLayout {
-                        spacing: Theme.GAP_MD
-
-                        VellLauncherIcon {
-                            glyph: "warning"
-                            color: Theme.warning
-                        }
-                        ColumnLayout {
-                            Layout.fillWidth: true
-                            spacing: 2
-
-                            Body {
-                                Layout.fillWidth: true
-                                text: refusal.modelData.name
-                            }
-                            Muted {
-                                Layout.fillWidth: true
-                                text: refusal.modelData.text
-                            }
-                        }
-                    }
-                }
+            Refusals {
+                title: "Loaded, but with mistakes"
+                rows: page.mods.mistakes
             }
 
             BottomSpace {}

@@ -152,7 +152,10 @@ ColumnLayout {
             glyph: "sparkle"
             label: page.mod.view ?? ""
             on: page.mod.viewOn ?? false
-            onSwitched: on => page.mods.useView(on)
+            onSwitched: on => {
+                page.mods.useView(on)
+                follow() // it may have been refused
+            }
             onDirected: press => page.goUp(press)
         }
 
@@ -161,16 +164,17 @@ ColumnLayout {
             visible: settings.count > 0
             text: "Settings"
         }
+        // By number: what is used keeps the focus, and shows what holds then.
         Repeater {
             id: settings
 
-            model: page.mod.settings ?? []
+            model: (page.mod.settings ?? []).length
 
             Loader {
                 id: setting
 
                 required property int index
-                required property var modelData
+                readonly property var modelData: page.mod.settings[index]
 
                 function goUp(press) {
                     if (index === 0 && !viewRow.visible) {
@@ -190,7 +194,10 @@ ColumnLayout {
                         label: setting.modelData.label
                         choices: setting.modelData.labels
                         index: setting.modelData.index
-                        onPicked: index => page.mods.choose(setting.modelData.key, index)
+                        onPicked: index => {
+                            page.mods.choose(setting.modelData.key, index)
+                            follow()
+                        }
                         onDirected: press => setting.goUp(press)
                     }
                 }
@@ -205,7 +212,10 @@ ColumnLayout {
                             to: setting.modelData.to
                             step: setting.modelData.step
                             value: setting.modelData.number
-                            onMoved: value => page.mods.choose(setting.modelData.key, value)
+                            onMoved: number => {
+                                page.mods.choose(setting.modelData.key, number)
+                                value = Qt.binding(() => setting.modelData.number)
+                            }
                             onDirected: press => setting.goUp(press)
                         }
                     }

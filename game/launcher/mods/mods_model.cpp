@@ -146,12 +146,14 @@ const ModsModel::Row* ModsModel::find(const QString& id) const {
     return row == rows_.end() ? nullptr : &*row;
 }
 
-QVariantList ModsModel::refusals() const {
+QVariantList ModsModel::refusals(bool running) const {
     QVariantList list;
     for (const Value& value : parts_.host.failures()) {
         const Record& refusal = as_record(value);
-        list.push_back(QVariantMap{{"name", qt(folder_of(refusal))},
-                                   {"text", qt(VellModRefusal::text(refusal))}});
+        if (parts_.session.is_of_running_mod(refusal) == running) {
+            list.push_back(QVariantMap{{"name", qt(folder_of(refusal))},
+                                       {"text", qt(VellModRefusal::text(refusal))}});
+        }
     }
     return list;
 }
@@ -424,20 +426,14 @@ void ModsModel::choose(const QString& key, int value) {
     const auto settings = rows.options(shown_);
     const auto setting = std::ranges::find(settings, key.toStdString(), &ModSettings::Setting::key);
     if (setting != settings.end()) {
-        const Result result = setting->kind == ModSettings::Kind::NUMBER
-                                  ? rows.set_option(shown_, setting->key, value)
-                                  : rows.set_option_index(shown_, setting->key, value);
-        if (!result) {
-            tell(result);
-        }
+        tell(setting->kind == ModSettings::Kind::NUMBER
+                 ? rows.set_option(shown_, setting->key, value)
+                 : rows.set_option_index(shown_, setting->key, value));
     }
 }
 
 void ModsModel::press(const QString& key) {
-    if (const Result result = parts_.host.setting_rows.press_option(shown_, key.toStdString());
-        !result) {
-        tell(result);
-    }
+    tell(parts_.host.setting_rows.press_option(shown_, key.toStdString()));
 }
 
 void ModsModel::useView(bool on) {

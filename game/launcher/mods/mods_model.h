@@ -21,6 +21,7 @@ class ModsModel : public QObject {
     Q_OBJECT
     Q_PROPERTY(QVariantList groups READ groups NOTIFY changed)     ///< "label", "rows"
     Q_PROPERTY(QVariantList refusals READ refusals NOTIFY changed) ///< "name", "text"
+    Q_PROPERTY(QVariantList mistakes READ mistakes NOTIFY changed) ///< the same of mods that run
     Q_PROPERTY(QVariantList sources READ sources NOTIFY changed)
     Q_PROPERTY(QVariantMap mod READ mod NOTIFY changed) ///< the one that is shown; may be empty
     Q_PROPERTY(int updates READ updates NOTIFY changed)
@@ -72,7 +73,8 @@ public:
     Q_INVOKABLE void useView(bool on);
 
     QVariantList groups() const { return groups_; }
-    QVariantList refusals() const;
+    QVariantList refusals() const { return refusals(false); }
+    QVariantList mistakes() const { return refusals(true); }
     QVariantList sources() const;
     QVariantMap mod() const;
     int updates() const { return static_cast<int>(transfers_.updates().size()); }
@@ -101,6 +103,7 @@ private:
     std::string source_of(const Row& row) const; ///< of the installed one, in words
     QVariantMap shown(const Row& row);
     QString reason_of(const Row& row) const;
+    QVariantList refusals(bool running) const;
     QString icon_of(const Row& row);
 
     const Parts parts_;
