@@ -174,6 +174,11 @@ TEST_F(ModsPageTest, ASourceReplacesWhatIsNotItsOwnOnlyIfTheUserAgrees) {
     ASSERT_TRUE(model.follow("https://ada.example"));
     http.send(feed("1.2.0"));
     EXPECT_EQ(host.loaded().size(), 1U) << "what is there already is not asked about";
+    model.remove("lamp");
+    answer("Delete mod", "a file or an unknown source", "Delete");
+    Gen2ModInstaller(folders, host.state, host.stored_options).install_zip(pack_mod("1.0.0"));
+    session.reload_mods();
+    model.refresh();
 
     model.update();
     EXPECT_FALSE(model.busy());

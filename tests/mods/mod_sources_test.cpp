@@ -117,6 +117,18 @@ TEST_F(ModInstaller, LeavesAnotherModInAFolderOfItsName) {
     EXPECT_EQ(entries_of(folder.mods).size(), 1u);
 }
 
+TEST_F(ModInstaller, TakesOneOfTwoCopies) {
+    folder.add("lamp", "");
+    std::filesystem::rename(folder.mods / "lamp", folder.mods / "lamp-main");
+    folder.add("lamp", "");
+    state.set_enabled("lamp", false);
+    EXPECT_TRUE(installer.uninstall("lamp", "lamp-main").removed);
+    EXPECT_TRUE(VellModManifest::read(folder.mods / "lamp"));
+    EXPECT_FALSE(state.is_enabled("lamp")) << "or it would run now";
+    EXPECT_TRUE(installer.uninstall("lamp", "lamp").removed);
+    EXPECT_TRUE(state.is_enabled("lamp"));
+}
+
 /// A process replaces a mod without a pause until it is killed.
 TEST_F(ModInstaller, AKillLeavesAWholeMod) {
     const auto pack_version = [&](const std::string& version) {

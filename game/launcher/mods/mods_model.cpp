@@ -129,9 +129,7 @@ QString ModsModel::reason_of(const Row& row) const {
     if (!row.present) {
         return {};
     }
-    // Two folders may hold mods of one id.
-    const std::string folder =
-        row.manifest ? text_of_path(row.manifest->directory.filename()) : row.id;
+    const std::string folder = row.folder(); // two may hold mods of one id
     for (const Value& value : parts_.host.failures()) {
         const Record& refusal = as_record(value);
         if (folder_of(refusal) == (refusal.contains("directory") ? folder : row.id)) {
@@ -304,14 +302,13 @@ void ModsModel::remove(const QString& id) {
     }
     parts_.ask(std::make_unique<QuestionSheet>(QuestionSheet::Content{
         .title = "Delete mod",
-        .texts = {{row.name + " came from a file rather than a source, so deleting it cannot be "
-                              "undone."}},
+        .texts = {{row.name + " is from " + source_of(row) + ". Deleting it cannot be undone."}},
         .actions = {
             {"Delete", "trash", Gen2LauncherTheme::DANGER, [this, row] { take_out(row); }}}}));
 }
 
 void ModsModel::take_out(const Row& row) {
-    if (!installer_.uninstall(row.id)) {
+    if (!installer_.uninstall(row.id, row.folder())) {
         tell(row.name + " could not be removed.", Tone::ERROR);
         Q_EMIT changed();
         return;

@@ -6,6 +6,7 @@
 #include <string>
 #include <vector>
 
+#include "game/core/files/files.h"
 #include "game/mods/packages/mod_index.h"
 #include "game/mods/packages/mod_manifest.h"
 #include "game/mods/packages/mod_origins.h"
@@ -29,10 +30,16 @@ struct Row {
     ModUpdate update = ModUpdate::NOT_INSTALLED;
 
     bool installed() const { return manifest != nullptr; }
-    bool removal_is_permanent() const { return !listing; }
-
     /// Whether the source would replace what has come from elsewhere, as far as anybody knows.
     bool takes_over() const { return present && origin.feed != feed; }
+
+    /// Whether it could not be had again from the source with which it stands.
+    bool removal_is_permanent() const { return !listing || takes_over(); }
+
+    /// The name of its folder.
+    std::string folder() const {
+        return manifest ? text_of_path(manifest->directory.filename()) : id;
+    }
 
     /// Whether the user has yet to agree that the downloaded code runs.
     bool awaits_consent() const { return !origin.feed.empty() && !origin.agreed; }

@@ -243,7 +243,8 @@ std::string Gen2ModInstaller::place_for(const std::string& id) const {
     }
 }
 
-Gen2ModInstaller::Removed Gen2ModInstaller::uninstall(const std::string& id) {
+Gen2ModInstaller::Removed Gen2ModInstaller::uninstall(const std::string& id,
+                                                      const std::string& folder) {
     if (!is_inner_path(id) || id == "." || id.find('/') != std::string::npos) {
         return {Result::failure("invalid_id", id)};
     }
@@ -251,16 +252,21 @@ Gen2ModInstaller::Removed Gen2ModInstaller::uninstall(const std::string& id) {
     if (!folders.ready()) {
         return {Result::failure("mods_in_use")};
     }
-    const std::vector<std::string> places = places_of(id);
-    for (const std::string& place : places) {
-        if (const Result gone = folders.take_out(place); !gone) {
-            return {gone};
+    bool removed = false;
+    for (const std::string& place : places_of(id)) {
+        if (folder.empty() || place == folder) {
+            if (const Result gone = folders.take_out(place); !gone) {
+                return {gone};
+            }
+            removed = true;
         }
     }
-    state_.forget(id);
-    options_.forget(id);
-    origins.forget(id);
-    return {{}, !places.empty()};
+    if (places_of(id).empty()) { // else a copy that was off would run
+        state_.forget(id);
+        options_.forget(id);
+        origins.forget(id);
+    }
+    return {{}, removed};
 }
 
 } // namespace tavrel

@@ -43,9 +43,9 @@ public:
         bool removed = false; ///< false: there was none
     };
 
-    /// Takes the name of a mod, or of a folder without one, and forgets its settings.
-    /// One that cannot be removed keeps them.
-    Removed uninstall(const std::string& id);
+    /// Takes away a mod, or only one of its folders, and forgets its settings unless a copy is left
+    /// or could not be removed. A folder without a mod is its own name.
+    Removed uninstall(const std::string& id, const std::string& folder = {});
 
     /// The folder of an archive that holds the mod, empty for its top.
     struct Root : Result {
