@@ -6,15 +6,19 @@
 #include "game/data/creatures/move_data.h"
 #include "game/data/creatures/trainer_data.h"
 #include "game/data/creatures/type_data.h"
+#include "game/data/graphics/sprite_data.h"
+#include "game/data/records/gen2_world_map.h"
 #include "game/data/world/encounter_data.h"
 #include "game/mods/host/content_advice.h"
 #include "game/mods/host/mod_host.h"
 #include "game/save/new_game.h"
 #include "game/save/save_data.h"
 #include "game/world/catalogue/catalog.h"
+#include "game/world/screen/battles/battle_door.h"
 #include "game/world/screen/map/gates.h"
 #include "game/world/screen/player/input_tape.h"
 #include "game/world/screen/world_screen.h"
+#include "game/world/state/engine_flags.h"
 #include "mod_folder.h"
 #include "test_game/test_game.h"
 #include "test_game/test_services.h"
@@ -242,6 +246,17 @@ TEST(ContentAdvice, NamesWhoThereIsNot) {
                                                "species 25: quenloe has no item 999"}));
 }
 
+TEST(ContentAdvice, NamesIconsThatTheFirstGenerationLacks) {
+    const TestGame game = TestGameBuilder("tarsel").species(25, {{"name", "ZUMBREL"}}).build();
+    ModDesk desk;
+    std::string slip;
+    desk.log = [&](const std::string&, const std::string& told) { slip = told; };
+    game.library().content_overlay()->patch("species", "lamp", 25, {{"icon", 17}});
+    advise_on_patches(desk, game.library(), *game);
+    EXPECT_EQ(slip, "species 25: tarsel has no icon 17");
+    EXPECT_NE(game->sprites().mon_menu_icon(25), 17);
+}
+
 TEST(ContentAdvice, NamesTextsThatTheCartridgeLacks) {
     const TestGame game = TestGameBuilder("quenloe")
                               .manifest("menu_text", {{"save", "SAVE"}})
@@ -361,6 +376,19 @@ TEST_F(ModWorldTest, WildCreaturesStandWhereTheyLive) {
                       .species});
 }
 
+TEST_F(ModWorldTest, VisibleCreaturesAreThoseOfTheMapBeyondTheEdge) {
+    play(R"(local herd = {advance_frame = function() end, battle_finished = function() end}
+        function herd:set_context(context) self.map = context.map[2] end
+        function herd:encounters() return {} end
+        return {register = function(self, h) h:register_visible_encounters("herd", herd) end,
+                map = function() return herd.map end})",
+         MEADOW, {8, 38});
+    frames(2);
+    EXPECT_EQ(ask("map"), MEADOW.number);
+    walk(Button::DOWN, 3);
+    EXPECT_EQ(ask("map"), TOWN.number);
+}
+
 TEST_F(ModWorldTest, AModPlaysABattleByTheGamesRules) {
     services.options.rules->set_challenge(Gen2Rules::CHALLENGE_BRENNOCK);
     play(R"(local duel = {}
@@ -400,6 +428,127 @@ TEST_F(ModWorldTest, AModPlaysABattleByTheGamesRules) {
     EXPECT_GT(screen->stage().save()->party[0].exp, before);
     EXPECT_TRUE(screen->stage().save()->brennock.areas.empty())
         << "nobody could have thrown a ball";
+}
+
+TEST_F(ModWorldTest, WhoCannotPlayABattleLeavesIt) {
+    play(R"(local function nothing() end
+        local kinds, told, duel = {"start", "advance_frame", "finished"}, 0, nil
+        local actor = {sprites = function() return {} end, set_world = nothing, advance_frame = nothing}
+        function actor:take_requests()
+            if #kinds > 0 and told == self.asked then
+                self.asked = told + 1
+                duel = {start = nothing, advance_frame = nothing, finished = nothing,
+                        handle_button = nothing, draw = nothing}
+                duel[table.remove(kinds)] = error
+                return {{kind = "battle", species = 16, level = 2}}
+            end
+        end
+        actor.asked = 0
+        function actor:request_completed() told = told + 1 end
+        return {
+            register = function(self, h)
+                h:register_world_actor("a", actor)
+                h:register_battle_takeover("duel", {takes_battle = function() return true end,
+                                                    create_battle = function() return duel end})
+            end,
+            told = function() return told end,
+        })");
+    for (int frame = 0; frame < 1800 && ask("told") != 3; ++frame) {
+        frames(1);
+    }
+    EXPECT_EQ(ask("told"), 3);
+}
+
+TEST_F(ModWorldTest, AViewThatFailsShowsTheProgramsPicture) {
+    play(R"(return {
+            register = function(self, h)
+                host = h
+                h:register_world_renderer("lamp", function()
+                    local function nothing() end
+                    return {draw = error, set_world = nothing, refresh = nothing,
+                            set_time_of_day = nothing, refresh_animation = nothing}
+                end)
+            end,
+            choose = function() return host:select_view("lamp").ok end,
+        })");
+    const Picture own = flatten(screen->frame({320, 288}));
+    EXPECT_EQ(ask("choose"), true);
+    frames(1);
+    EXPECT_EQ(flatten(screen->frame({320, 288})), own);
+}
+
+TEST_F(ModWorldTest, WhatAStepLeadsToComesAfterWhatAModAsksForMeanwhile) {
+    play(R"(local moth = {sprites = function() return {} end, advance_frame = function() end}
+        function moth:set_world(world) self.world = world end
+        function moth:take_requests()
+            if not self.asked and self.world:player().cell[2] == 5 then -- on the way to the door
+                self.asked = true
+                return {{kind = "text", text = "Wait for me!"}}
+            end
+        end
+        function moth:request_completed() end
+        return {register = function(self, h) h:register_world_actor("moth", moth) end})",
+         TOWN, {13, 6});
+    walk(Button::UP, 2); // turns, and goes into the house
+    frames(60);
+    EXPECT_EQ(said(), "Wait for me!");
+    EXPECT_EQ(screen->stage().world.map->id(), TOWN);
+    screen->handle_button(Button::A);
+    frames(60);
+    EXPECT_NE(screen->stage().world.map->id(), TOWN);
+}
+
+TEST_F(ModWorldTest, AnActorMayGoBackWhereItCameFrom) {
+    play(R"(local moth = {cell = {10, 12}, log = "", asks = {}}
+        function moth:set_world() end
+        function moth:advance_frame() end
+        function moth:sprites()
+            return {{id = "moth", icon = 7, position_cells = self.cell, solid = true}}
+        end
+        function moth:take_requests() local asks = self.asks self.asks = {} return asks end
+        function moth:request_completed(answer)
+            if answer.cell then self.cell = answer.cell end
+            self.log = self.log .. (answer.reason or "ok") .. " "
+        end
+        return {
+            register = function(self, h) h:register_world_actor("moth", moth) end,
+            pace = function()
+                for i = 1, 4 do moth.asks[i] = {kind = "step", id = "moth", direction = {0, i % 2 == 1 and -1 or 1}} end
+            end,
+            log = function() return moth.log end,
+        })");
+    frames(2);
+    ask("pace");
+    frames(1);
+    EXPECT_TRUE(screen->stage().world.actor_cells.contains(Cell{10, 11}))
+        << "nobody else goes there";
+    frames(160);
+    EXPECT_EQ(ask("log"), "ok ok ok ok ");
+    EXPECT_EQ(screen->stage().world.actor_cells, std::set<Cell>{(Cell{10, 12})});
+}
+
+TEST_F(ModWorldTest, AMutatorChangesWhatIsSaidAndNothingElse) {
+    play(R"(return {register = function(self, h)
+        h:register_event_mutator("world", function(result)
+            if result.event and result.event.text then result.event.text = "Hush." end
+            result.events = nil
+            return result
+        end)
+    end})",
+         TOWN, {11, 6}); // below a sign
+    walk(Button::UP, 1);
+    screen->handle_button(Button::A);
+    frames(60);
+    EXPECT_EQ(said(), "Hush.");
+}
+
+TEST_F(ModWorldTest, AWildBattleInTheContestIsPartOfIt) {
+    play("return {register = function() end}");
+    WorldStage& stage = screen->stage();
+    stage.world.state->set_engine_flag(engine_flag(ENGINE_BUG_CONTEST_TIMER, stage.world.quenloe),
+                                       true);
+    ASSERT_TRUE(start_battle(stage, {.wish = {.species = 16, .level = 3}}));
+    EXPECT_EQ(stage.fight.order.wish.battle_type, BattleType::CONTEST);
 }
 
 } // namespace

@@ -316,7 +316,22 @@ void settle(WorldStage& stage, const Settling& settling) {
     }
 }
 
-/// Mods hear of every result, and may change its events and its clock.
+/// Another text in the place of one that is to be read.
+void take_text(ScriptResult& result, const Record& told, const Record& changed) {
+    const std::string text = text_of(changed, "text");
+    if (result.pending && !text.empty() && text != text_of(told, "text")) {
+        std::visit(
+            [&](auto& waiting) {
+                if constexpr (requires { waiting.text = text; }) {
+                    waiting.text = text;
+                }
+            },
+            *result.pending);
+    }
+}
+
+/// Mods hear of every result, and may change its events, its text and its clock. What they leave
+/// out stays.
 ScriptResult told_to_mods(WorldStage& stage, ScriptResult result) {
     ModEvents& mods = stage.services.mods.events();
     if (!mods.is_heard(ModEvents::Channel::WORLD)) {
@@ -324,7 +339,7 @@ ScriptResult told_to_mods(WorldStage& stage, ScriptResult result) {
     }
     const Record told = result.to_record();
     const Record changed = mods.publish(ModEvents::Channel::WORLD, told);
-    if (value_of(changed, "events") != value_of(told, "events")) {
+    if (has(changed, "events") && value_of(changed, "events") != value_of(told, "events")) {
         result.events.clear();
         for (const Value& event : list_of(changed, "events")) {
             if (auto known = ScriptEvent::from_record(as_record(event))) {
@@ -332,6 +347,7 @@ ScriptResult told_to_mods(WorldStage& stage, ScriptResult result) {
             }
         }
     }
+    take_text(result, record_of(told, "event"), record_of(changed, "event"));
     if (result.clock && has(changed, "clock")) {
         result.clock = fields_from_record<ScriptClock>(record_of(changed, "clock"));
     }
