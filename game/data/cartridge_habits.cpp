@@ -5,6 +5,7 @@
 
 #include "game/data/game_data.h"
 #include "game/gen1/layout/field/events.h"
+#include "game/gen1/layout/field/sprites.h"
 #include "game/gen1/layout/field_rules.h"
 #include "game/gen1/layout/items.h"
 #include "game/gen1/layout/palettes.h"
@@ -13,6 +14,7 @@
 #include "game/gen2/layout/creatures/items.h"
 #include "game/gen2/layout/graphics/battle_screen.h"
 #include "game/gen2/layout/world/maps.h"
+#include "game/gen2/layout/world/sprites.h"
 #include "game/gen2/layout/world/tilesets.h"
 #include "game/gen3/layout/pictures.h"
 #include "game/import/text/gen1_text.h"
@@ -56,6 +58,7 @@ constexpr CartridgeHabits FIRST_GENERATION = {
             return slot_of(Gen1Layout::PLAYER_BACKPICS, kind, &Gen1Layout::Backpic::name);
         },
     .icons_are_halves = true,
+    .menu_icons = Gen1Layout::MON_ICON_NYBBLES,
     .green_bar_pixels = Gen1Layout::HP_GREEN_PIXELS,
     .sounds_lie_in_banks = true,
 };
@@ -89,6 +92,7 @@ constexpr CartridgeHabits SECOND_GENERATION = {
             return slot_of(Gen2Layout::PLAYER_BACKPICS, kind, std::identity());
         },
     .icons_are_halves = false,
+    .menu_icons = Gen2Layout::MON_ICON_COUNT,
     .green_bar_pixels = Gen2Layout::HP_GREEN_PIXELS,
     .sounds_lie_in_banks = false,
 };

@@ -38,6 +38,7 @@ struct CartridgeHabits {
     std::string_view (*letter)(int code);       ///< of a landmark's name
     int (*backpic_slot)(std::string_view kind); ///< in the players' atlas; -1: no such kind
     bool icons_are_halves;                      ///< most of them, and mirrored
+    int menu_icons;                             ///< of creatures
     int green_bar_pixels;                       ///< so many of an HP bar must be lit
     bool sounds_lie_in_banks; ///< with numbers of their own; otherwise in one list for each kind
 };

@@ -59,14 +59,20 @@ int SpriteData::mon_menu_icon(int species, bool egg) const {
     if (egg) {
         return Gen2Layout::ICON_EGG;
     }
-    const int own = data_.creatures().species(species).icon;
-    if (own >= 1 && own <= Gen2Layout::MON_ICON_COUNT) {
-        return own;
+    constexpr int ANY_ICON = 1; // of a mod's creature that has its own, or none
+    const Species& row = data_.creatures().species(species);
+    if (has_menu_icon(row.icon)) {
+        return row.icon;
     }
     const ByteView table = mon_menu_icon_table();
     return species >= 1 && static_cast<std::size_t>(species) <= table.size()
                ? table[static_cast<std::size_t>(species) - 1]
-               : 0;
+           : row.number != 0 ? ANY_ICON
+                             : 0;
+}
+
+bool SpriteData::has_menu_icon(int icon) const {
+    return icon >= 1 && icon <= habits().menu_icons;
 }
 
 SharedBytes SpriteData::species_icon_indices(int species, bool egg) const {

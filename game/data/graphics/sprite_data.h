@@ -41,6 +41,8 @@ public:
     std::optional<Gen2WorldSprite> overworld_icon(int icon) const;
     ByteView overworld_icon_indices(int icon) const;
 
+    bool has_menu_icon(int icon) const; ///< whether there is one of that number
+
     /// The menu icon of a species, and its indexes: a mod may bring its own.
     int mon_menu_icon(int species, bool egg = false) const;
     SharedBytes species_icon_indices(int species, bool egg = false) const;

@@ -4,11 +4,17 @@
 #include "game/data/game_data.h"
 #include "game/data/graphics/picture_data.h"
 #include "game/data/graphics/sprite_data.h"
+#include "game/data/records/gen2_world_map.h"
+#include "game/import/codecs/vell_palette.h"
 #include "game/mods/api/mod_apis.h"
 #include "game/mods/view/mod_canvas.h"
 #include "game/render/picture/pic_image.h"
 #include "game/render/text/font.h"
+#include "game/render/world/palettes.h"
 #include "game/render/world/sprite_image.h"
+#include "game/rom/rom_registry.h"
+#include "game/world/overworld/world_scene.h"
+#include "game/world/screen/world_stage.h"
 
 namespace tavrel {
 
@@ -26,6 +32,19 @@ Pixel color_of(const List& color) {
                      static_cast<float>(as_real(value_at(color, 1))),
                      static_cast<float>(as_real(value_at(color, 2))),
                      static_cast<float>(as_real(value_at(color, 3), 1.0))});
+}
+
+/// What somebody wears: in the first generation that depends on the map.
+Palette clothes_of(const ModCanvas& canvas, int palette) {
+    constexpr int DAY = 1;
+    const GameData& data = *canvas.data;
+    const auto stage = canvas.stage.lock();
+    if (data.generation() != RomRegistry::GEN1) {
+        return data.sprites().overworld_sprite_palette(palette, DAY);
+    }
+    return stage ? Gen2WorldPalette::overworld_sprite_colors(data, *stage->world.map, palette,
+                                                             world_light(stage->world))
+                 : VellPalette::monochrome();
 }
 
 constexpr ModMethod CANVAS_METHODS[] = {
@@ -80,8 +99,7 @@ constexpr ModMethod CANVAS_METHODS[] = {
                  call.number(4), call.number(5));
              canvas(call).blend(
                  Gen2PicImage::from_indices(
-                     shades, data->sprites().overworld_sprite_palette(sprite->default_palette, 1),
-                     true),
+                     shades, clothes_of(canvas(call), sprite->default_palette), true),
                  {call.number(1), call.number(2)});
          }
      }},

@@ -113,13 +113,14 @@ constexpr ModMethod POSSESSIONS[] = {
          const WorldStage& stage = call.self<WorldStage>();
          call.answer(Gen2ModProgress::of(&stage.world, stage.save()));
      }},
-    {"roamers", "() -> list", "Creatures that roam, by slot: species, level, hp and map.",
+    {"roamers", "() -> list", "Creatures that roam, by slot: species, level, hp, dvs and map.",
      [](ModCall& call) {
          List roamers;
          for (const Roamer& roamer : world(call).state->values().roaming_mons) {
              roamers.push_back(Record{{"species", int{roamer.species}},
                                       {"level", int{roamer.level}},
                                       {"hp", int{roamer.hp}},
+                                      {"dvs", int{roamer.dvs}},
                                       {"map_group", roamer.map.group},
                                       {"map_number", roamer.map.number}});
          }

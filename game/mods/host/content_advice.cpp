@@ -13,6 +13,7 @@
 #include "game/data/creatures/type_data.h"
 #include "game/data/game_data.h"
 #include "game/data/game_library.h"
+#include "game/data/graphics/sprite_data.h"
 #include "game/data/overlay/text_overlay.h"
 #include "game/data/screens/text_data.h"
 #include "game/data/world/encounter_data.h"
@@ -296,6 +297,11 @@ void advise_on_row(ModDesk& desk, const Gen2ContentOverlay& overlay, Kind kind, 
         desk.advise(mod, row + "none to patch");
     }
     if (const SharedRecord fields = overlay.fields_of(kind, number)) {
+        const Value& icon = value_of(*fields, "icon");
+        if (kind == Kind::SPECIES && icon.is_number() && as_int(icon) != 0 &&
+            !data.sprites().has_menu_icon(as_small_int(icon))) {
+            desk.advise(mod, row + "no icon " + std::to_string(as_int(icon)));
+        }
         find_missing(data, *fields, {}, [&](Kind named, std::int64_t missing) {
             desk.advise(mod, row + "no " + row_name(named, missing));
         });

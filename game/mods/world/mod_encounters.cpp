@@ -308,11 +308,7 @@ std::optional<WorldScene::Figure> ModEncounters::figure_of(const Entry& entry) c
     const Overworld& world = world_.stage()->world;
     const SpriteData& sprites = world.data.sprites();
     WorldScene::Figure figure;
-    // Who only has an icon of its own must not stand there unseen.
-    constexpr int ANY_ICON = 1;
-    const int icon = sprites.mon_menu_icon(entry.species);
-    const bool own = icon == 0 && !sprites.species_icon_indices(entry.species)->empty();
-    figure.sprite = sprites.overworld_icon(own ? ANY_ICON : icon);
+    figure.sprite = sprites.overworld_icon(sprites.mon_menu_icon(entry.species));
     if (entry.hidden || !figure.sprite) {
         return std::nullopt;
     }

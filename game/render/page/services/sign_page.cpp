@@ -16,6 +16,7 @@
 #include "game/render/picture/front_picture.h"
 #include "game/render/picture/pic_image.h"
 #include "game/render/picture/told_pixels.h"
+#include "game/render/world/palettes.h"
 #include "game/rom/rom_registry.h"
 
 namespace tavrel {
@@ -44,14 +45,18 @@ PixelBuffer quarters(const TileStrip& sheet, int first) {
 
 // What stands for a badge or a creature.
 
-std::optional<Picture> of_sprite(const GameData& data, const std::optional<Gen2WorldSprite>& looks,
-                                 ByteView tiles, int time_of_day) {
+std::optional<Picture> of_sprite(const std::optional<Gen2WorldSprite>& looks, ByteView tiles,
+                                 const Palette& colors) {
     if (!looks || tiles.empty()) {
         return std::nullopt;
     }
-    return Gen2PicImage::from_indices(
-        quarters(TileStrip(tiles), 0),
-        data.sprites().overworld_sprite_palette(looks->default_palette, time_of_day), true);
+    return Gen2PicImage::from_indices(quarters(TileStrip(tiles), 0), colors, true);
+}
+
+Palette clothes(const GameData& data, const std::optional<Gen2WorldSprite>& looks, int time_of_day,
+                const Palette& /*map_colors*/) {
+    return looks ? data.sprites().overworld_sprite_palette(looks->default_palette, time_of_day)
+                 : Palette();
 }
 
 std::optional<Picture> badge(const GameData& data, int badge) {
@@ -64,10 +69,10 @@ std::optional<Picture> badge(const GameData& data, int badge) {
 }
 
 std::optional<Picture> species(const GameData& data, int species, int time_of_day) {
-    constexpr int ANY_ICON = 1; // they share their colours; a mod's own has no number
     const SharedBytes tiles = data.sprites().species_icon_indices(species);
-    return of_sprite(data, data.sprites().overworld_icon(ANY_ICON),
-                     tiles ? ByteView(*tiles) : ByteView(), time_of_day);
+    const auto looks = data.sprites().overworld_icon(data.sprites().mon_menu_icon(species));
+    return of_sprite(looks, tiles ? ByteView(*tiles) : ByteView(),
+                     clothes(data, looks, time_of_day, {}));
 }
 
 /// As the trainer card shows it, each quarter in colours of its own.
@@ -92,15 +97,21 @@ std::optional<Picture> gen1_badge(const GameData& data, int number) {
 struct Icons {
     std::optional<Picture> (*badge)(const GameData& data, int number);
     std::optional<Picture> (*species)(const GameData& data, int number, int time_of_day);
+    Palette (*clothes)(const GameData& data, const std::optional<Gen2WorldSprite>& looks,
+                       int time_of_day, const Palette& map_colors);
 };
 
 constexpr Icons FIRST_GENERATION = {
     .badge = gen1_badge,
     .species = [](const GameData& data, int number,
                   int /*time_of_day*/) { return Gen2PartyPage::icon(data, number, false); },
+    .clothes =
+        [](const GameData& /*data*/, const std::optional<Gen2WorldSprite>& /*looks*/,
+           int /*time_of_day*/,
+           const Palette& map_colors) { return Gen2WorldPalette::gen1_object_colors(map_colors); },
 };
 
-constexpr Icons SECOND_GENERATION = {.badge = badge, .species = species};
+constexpr Icons SECOND_GENERATION = {.badge = badge, .species = species, .clothes = clothes};
 
 } // namespace
 
@@ -189,9 +200,11 @@ std::optional<Picture> NoticeIcon::picture(const GameData& data, int time_of_day
             return icons.badge(data, number);
         case Kind::SPECIES:
             return icons.species(data, number, time_of_day);
-        case Kind::SPRITE:
-            return of_sprite(data, data.sprites().overworld_sprite(number),
-                             data.sprites().overworld_sprite_indices(number), time_of_day);
+        case Kind::SPRITE: {
+            const auto looks = data.sprites().overworld_sprite(number);
+            return of_sprite(looks, data.sprites().overworld_sprite_indices(number),
+                             icons.clothes(data, looks, time_of_day, text_colors));
+        }
         case Kind::SHADES: {
             PixelBuffer icon(ICON_SIDE, ICON_SIDE);
             if (text_colors.size() < SHADES || shades.size() != icon.pixels.size()) {
