@@ -634,6 +634,34 @@ TEST_F(BattleScreen, NotesSeeTheMovesWhileTheirListIsOpen) {
     EXPECT_EQ(notes.rows, expected);
 }
 
+// What a mod learns by an event may be part of its notes.
+TEST_F(BattleScreen, NotesAreAskedForAfterEveryEvent) {
+    struct Notes : BattleHooks {
+        bool annotates_battles() const override { return true; }
+        std::vector<BattleNote> battle_info_placements(const Record& seen) override {
+            again |= seen == last;
+            last = seen;
+            return {};
+        }
+        Record last;
+        bool again = false;
+    } notes;
+    Player player(*game, duel(notes));
+    player.read_on();
+    const auto look_on = [&] {
+        for (int frame = 0; frame < 200; ++frame) {
+            player.screen.advance_frame();
+            player.screen.frame({160, 144});
+        }
+    };
+    look_on();
+    EXPECT_FALSE(notes.again) << "nothing has happened";
+    player.press(Button::A);
+    player.press(Button::A);
+    look_on();
+    EXPECT_TRUE(notes.again);
+}
+
 TEST_F(BattleScreen, NotesMakeWayForTheQuestionForAName) {
     struct Notes : BattleHooks {
         bool annotates_battles() const override { return true; }
@@ -678,9 +706,9 @@ TEST_F(BattleScreen, ModsLeadEventsOnlyToWhatThereIs) {
     World world;
     TestServices services;
     const Services with_mods = services.with(mod);
-    const BattleCore core(
-        with_mods, *game,
-        order({mon(PUDDLEPUP, 4, {33, 39}), mon(CRUMBLET, 4), mon(CRUMBLET, 4)}, 5), world);
+    BattleCore core(with_mods, *game,
+                    order({mon(PUDDLEPUP, 4, {33, 39}), mon(CRUMBLET, 4), mon(CRUMBLET, 4)}, 5),
+                    world);
     const BattleEvent grew{.type = Type::GREW_LEVEL, .side = Side::PLAYER, .index = 0},
         enters{.type = Type::SENT_OUT,
                .side = Side::ENEMY,

@@ -51,6 +51,7 @@ struct BattleCore {
     /// Shows what happened, from the next step on. Nothing happened: the battle goes on.
     void play(BattleEvents events);
     std::deque<BattleEvent> pending;
+    int events_told = 0; ///< to mods, each before it is shown
 
     /// Begins the turn. True if that has something to tell first.
     bool open_turn();

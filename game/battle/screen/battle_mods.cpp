@@ -21,7 +21,8 @@ constexpr int NEUTRAL = Gen2Layout::MATCHUP_EFFECTIVE;
 
 } // namespace
 
-BattleEvent told_to_mods(const BattleCore& core, BattleEvent event) {
+BattleEvent told_to_mods(BattleCore& core, BattleEvent event) {
+    ++core.events_told;
     ModEvents& mods = core.services.mods.events();
     if (!mods.is_heard(BATTLE)) {
         return event;
@@ -117,7 +118,7 @@ void BattleNotes::draw(ScreenHost& host) {
         return;
     }
     Record now = snapshot();
-    if (now != asked_) {
+    if (std::exchange(events_told_, core_.events_told) != core_.events_told || now != asked_) {
         std::vector<BattleNote> notes = core_.battle.hooks.battle_info_placements(now);
         asked_ = std::move(now);
         if (notes != notes_) {
