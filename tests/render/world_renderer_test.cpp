@@ -178,6 +178,16 @@ TEST(WorldRenderer, TellsModsWhereEffectsOfTheScreenLie) {
     }
 }
 
+TEST(WorldRenderer, TellsModsWhereAHoppingFigureWouldStand) {
+    Stage stage;
+    stage.scene.figures = {stage.person({3, 3})};
+    stage.scene.figures[0].shadow = true;
+    stage.scene.figures[0].height = 9;
+    const std::vector<DrawRow> rows = draw_rows(stage.scene, stage.look, stage.effects);
+    ASSERT_EQ(rows.size(), 2u);
+    EXPECT_EQ(value_of(to_record(rows[0]), "ground"), value_of(to_record(rows[1]), "ground"));
+}
+
 TEST(WorldRenderer, ScrollsWithinPixelsInFewLayers) {
     Stage stage;
     stage.scene.blocks.assign(64, {stage.scene.map, GRASS});

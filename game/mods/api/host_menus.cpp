@@ -58,7 +58,9 @@ constexpr ModMethod MENUS[] = {
      "set_draw_list(rows, reach) with all that is drawn over the map, draw_reach_pixels(), how far "
      "beyond the picture those rows shall reach, set_native_size(width, height) of the window, "
      "set_screen_rect(x, y, width, height) of the handheld's picture there, set_fade(order, "
-     "white), set_text_box_rect(x, y, width, height), set_interface_masked(flag), "
+     "white), set_transition(cells, tile, palette, figures, opponent, order, sources) with each "
+     "picture in which the map gives way to a battle, and clear_transition() after them, "
+     "set_text_box_rect(x, y, width, height), set_interface_masked(flag), "
      "interface_opacity() and handle_world_input(event), which is true to keep the event from the "
      "game: {kind=, code=, pressed=, value=, x=, y=}; the code of a key is its name.",
      [](ModCall& call) { add_renderer(call, ModViewRegistry::WORLD); }},

@@ -448,11 +448,19 @@ TileStrip sheet_of(const GameData& data, const TilesRow& tiles) {
     return effect ? TileStrip(effect->indices, effect->tiles) : TileStrip();
 }
 
+/// The same for all that belongs to a figure, however high it hops.
+static PointF ground_of(const DrawRow& row) {
+    if (row.ground) {
+        return *row.ground;
+    }
+    const Point corner = row.figure ? row.figure->pixel + Point{0, -SPRITE_LIFT} : row.place;
+    return {1.0 * corner.x + GROUND.x, 1.0 * corner.y + GROUND.y};
+}
+
 Record to_record(const DrawRow& row) {
     constexpr std::string_view ANCHORS[] = {"world", "view", "screen"};
     const int height = row.figure ? row.figure->height : 0;
-    const PointF ground = row.ground.value_or(
-        PointF{1.0 * row.place.x + GROUND.x, 1.0 * row.place.y + GROUND.y + height});
+    const PointF ground = ground_of(row);
     Record record{{"owner", row.owner},
                   {"anchor", ANCHORS[static_cast<int>(row.anchor)]},
                   {"origin", pair_of(row.place.x, row.place.y)},

@@ -33,6 +33,24 @@ void tell(ModView& view, std::string_view operation, List arguments) {
     }
 }
 
+/// The map gives way to a battle.
+void tell_of_wipe(ModView& view, const BattleWipe* wipe) {
+    if (!wipe) {
+        if (!std::exchange(view.told["set_transition"], nullptr).is_null()) {
+            view.renderer->tell("clear_transition");
+        }
+        return;
+    }
+    List colors;
+    for (const Color& color : wipe->palette) {
+        colors.push_back(List{color.r, color.g, color.b});
+    }
+    tell(view, "set_transition",
+         {List(wipe->cells.begin(), wipe->cells.end()), List(wipe->tile.begin(), wipe->tile.end()),
+          std::move(colors), int{wipe->figures}, wipe->opponent, wipe->order,
+          List(wipe->sources.begin(), wipe->sources.end())});
+}
+
 } // namespace
 
 void renew_world_renderer(WorldStage& stage) {
@@ -66,6 +84,7 @@ std::vector<Layer> draw_by_mod(WorldStage& stage, const ScreenHost& host, const 
     tell(view, "set_fade", {look.light.fade_order, look.light.white_fill});
     tell(view, "set_poison_flash", {look.poison_flash});
     tell(view, "set_sprites_hidden", {look.sprites_hidden});
+    tell_of_wipe(view, look.wipe);
     tell(view, "set_text_box_rect", list_of_rect(stage.text_box.occupied_rect()));
     tell(view, "set_interface_masked",
          {stage.overlays.map_covered() || stage.fight.transition.has_value()});
