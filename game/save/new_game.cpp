@@ -1,6 +1,9 @@
 #include "game/save/new_game.h"
 
+#include <algorithm>
+
 #include "game/core/clock.h"
+#include "game/core/mod_hooks.h"
 #include "game/core/random.h"
 #include "game/data/creatures/creature_data.h"
 #include "game/data/game_data.h"
@@ -60,6 +63,17 @@ void begin_story(Gen2SaveData& save, const GameData& data, const Clock& clock) {
         save.world->world_minute = now.minute;
         save.world->world_clock_stamp = static_cast<double>(clock.unix_seconds() - now.second);
     }
+}
+
+std::vector<Gen2SaveData::RunMod> mods_in_use(const ModHooks& mods) {
+    std::vector<Gen2SaveData::RunMod> used;
+    for (const ModStatus& mod : mods.manifests()) {
+        if (mod.enabled) {
+            used.push_back({mod.id, mod.version});
+        }
+    }
+    std::ranges::sort(used, {}, &Gen2SaveData::RunMod::id);
+    return used;
 }
 
 std::optional<Gen2SaveData> create_development_save(const GameData& data, int slot,

@@ -9,6 +9,7 @@ namespace tavrel {
 
 class Clock;
 class GameData;
+class ModHooks;
 class Random;
 
 /// The record of a new game, with the world as it is before the first step. The opening adds what
@@ -20,6 +21,9 @@ std::optional<Gen2SaveData> create_new_game(const GameData& data, int slot,
 /// Where only a player and his party are known, as after the import of a battery save, all else
 /// begins like a new game, by the computer's clock.
 void begin_story(Gen2SaveData& save, const GameData& data, const Clock& clock);
+
+/// As a run remembers them, by id.
+std::vector<Gen2SaveData::RunMod> mods_in_use(const ModHooks& mods);
 
 /// A game with two creatures, in which the world can be tried out without a save.
 std::optional<Gen2SaveData> create_development_save(const GameData& data, int slot,

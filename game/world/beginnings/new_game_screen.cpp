@@ -101,7 +101,8 @@ void NewGameScreen::speak() {
 }
 
 void NewGameScreen::store_game() {
-    auto made = create_new_game(data_, request_.slot, speech_->player_name(), services_.random);
+    auto made = create_new_game(data_, request_.slot, speech_->player_name(), services_.random,
+                                mods_in_use(services_.mods));
     if (!made) {
         failed("The intro produced a name this save cannot hold.");
         return;

@@ -8,6 +8,7 @@
 #include "game/data/game_data.h"
 #include "game/data/graphics/battle_anim_data.h"
 #include "game/rom/rom_registry.h"
+#include "game/save/new_game.h"
 #include "game/save/save_data.h"
 #include "game/world/gen1/companion/gen1_zumbrel.h"
 #include "game/world/gen1/gen1_map_scripts.h"
@@ -95,12 +96,7 @@ void note_mods(WorldStage& stage) {
     if (!save || !save->run_mods.empty()) {
         return;
     }
-    for (const ModStatus& mod : stage.services.mods.manifests()) {
-        if (mod.enabled) {
-            save->run_mods.push_back({mod.id, mod.version});
-        }
-    }
-    std::ranges::sort(save->run_mods, {}, &Gen2SaveData::RunMod::id);
+    save->run_mods = mods_in_use(stage.services.mods);
 }
 
 /// One save always goes on alike, and the next one otherwise: how far the game has come counts with

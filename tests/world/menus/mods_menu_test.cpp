@@ -23,7 +23,10 @@ struct AddingMenus : ModMenus {
                  .action = StartAction::OPEN_MOD_PAGE,
                  .page = "book"}};
     }
-    std::vector<Good> mart_entries(const Record&) override { return {{POTION, 7}, {BERRY, 1}}; }
+    std::vector<Good> mart_entries(const Record& mart) override {
+        shop = text_of(mart, "variant");
+        return {{POTION, 7}, {BERRY, 1}};
+    }
     std::vector<MemberRow> party_member_entries(int position) override {
         return {{"pat", "PAT", [this, position] { patted = position; }}};
     }
@@ -38,7 +41,7 @@ struct AddingMenus : ModMenus {
     std::vector<PageRow> page_rows(const std::string&) override { return {{"ONE", "first", {}}}; }
 
     int patted = 0;
-    std::string shown;
+    std::string shown, shop;
 };
 
 /// One mod with one ladder, in a category of its own.
@@ -115,6 +118,7 @@ TEST_F(ModsMenuTest, AShopHasTheirGoodsBesideItsOwn) {
     press({A, DOWN, A, A, A}); // BUY, the second, one, yes
     EXPECT_EQ(state->item_quantity(BERRY), 1);
     EXPECT_EQ(state->money(), 99);
+    EXPECT_EQ(mods.added.shop, "standard");
 }
 
 } // namespace

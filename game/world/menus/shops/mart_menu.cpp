@@ -13,12 +13,14 @@ namespace tavrel {
 namespace {
 
 /// What mods sell here beside the shop's own goods.
-void add_goods_of_mods(Gen2WorldMart::Mart& mart, ModHooks& mods) {
+void add_goods_of_mods(Gen2WorldMart::Mart& mart, MapId map, ModHooks& mods) {
     List items;
     for (const MartItem& stock : mart.stock) {
         items.emplace_back(stock.item);
     }
-    const Record told{{"dialog", mart.dialog}, {"number", mart.number}, {"items", items}};
+    const Record told{{"dialog", mart.dialog}, {"number", mart.number},  {"variant", mart.variant},
+                      {"label", mart.label},   {"map_group", map.group}, {"map_number", map.number},
+                      {"items", items}};
     for (const ModMenus::Good& good : mods.menus().mart_entries(told)) {
         if (std::ranges::find(mart.stock, good.item, &MartItem::item) == mart.stock.end()) {
             mart.stock.push_back({good.item, good.price});
@@ -34,7 +36,7 @@ std::unique_ptr<MenuScreen> open_mart(const MenuWorld& game, const requests::Mar
     if (!opening) {
         return nullptr;
     }
-    add_goods_of_mods(opening.mart, game.services.mods);
+    add_goods_of_mods(opening.mart, screen->host().map, game.services.mods);
     const bool standard = opening.mart.dialog == Gen2WorldMart::STANDARD;
     const auto open_counter =
         screen->data().generation() == RomRegistry::GEN1 ? open_gen1_counter : open_gen2_counter;
