@@ -126,11 +126,10 @@ void PackMenu::move(int delta) {
 }
 
 void PackMenu::turn(int delta) {
-    const bool one_pocket = Gen2WorldPack::PackHabits::of(menu().data()).pockets.size() == 1;
-    if (one_pocket || held_ >= 0) {
-        return;
-    }
     const int count = static_cast<int>(pockets_.size());
+    if (count < 2 || held_ >= 0) {
+        return; // the first generation has only those of mods beside its own
+    }
     place_.pocket = (place_.pocket + delta + count) % count;
     menu().play(Gen2Sfx::SFX_SWITCH_POCKETS);
     settle();

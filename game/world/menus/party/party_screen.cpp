@@ -64,23 +64,25 @@ constexpr int BOX_RIGHT = 19, BOX_BOTTOM = 17;
 
 /// It grows to the left with long names.
 Gen2MenuBox first_box(const std::vector<MemberRow>& rows) {
-    int left = 12, moves = 0;
+    int left = 12;
+    bool plain = true;
     for (const MemberRow& row : rows) {
         if (row.kind == MemberRow::FIELD_MOVE) {
             left = std::min(
                 left,
                 std::ranges::find(FIRST_FIELD_MOVES, row.move, &PartyFieldMove::move)->column);
-            ++moves;
+            plain = false;
         } else if (row.kind == MemberRow::OF_A_MOD) {
             left = std::min(left, 18 - static_cast<int>(character_count(row.label)));
-            ++moves;
+            plain = false;
         }
     }
-    return moves == 0 ? Gen2MenuBox::from_coords(
-                            11, 11, BOX_RIGHT, BOX_BOTTOM,
-                            Gen2MenuBox::STATICMENU_CURSOR | Gen2MenuBox::STATICMENU_NO_TOP_SPACING)
-                      : Gen2MenuBox::from_coords(left - 1, 10 - 2 * moves, BOX_RIGHT, BOX_BOTTOM,
-                                                 Gen2MenuBox::STATICMENU_CURSOR);
+    const int top = BOX_BOTTOM - 1 - 2 * static_cast<int>(rows.size());
+    return plain ? Gen2MenuBox::from_coords(
+                       11, 11, BOX_RIGHT, BOX_BOTTOM,
+                       Gen2MenuBox::STATICMENU_CURSOR | Gen2MenuBox::STATICMENU_NO_TOP_SPACING)
+                 : Gen2MenuBox::from_coords(left - 1, top, BOX_RIGHT, BOX_BOTTOM,
+                                            Gen2MenuBox::STATICMENU_CURSOR);
 }
 
 Gen2MenuBox second_box(const std::vector<MemberRow>& rows) {
@@ -102,6 +104,12 @@ constexpr MemberMenu SECOND_GENERATION = {
 
 const MemberMenu& member_menu(const GameData& data) {
     return data.generation() == RomRegistry::GEN1 ? FIRST_GENERATION : SECOND_GENERATION;
+}
+
+/// As much as fits into a menu as wide as the screen.
+std::string shortened(const std::string& label) {
+    constexpr std::size_t WIDEST = 17;
+    return character_count(label) <= WIDEST ? label : first_characters(label, WIDEST - 1) + "…";
 }
 
 std::vector<MemberRow> rows_of(const MenuScreen& menu, const Gen2SaveMon& mon, int member) {
@@ -130,7 +138,8 @@ std::vector<MemberRow> rows_of(const MenuScreen& menu, const Gen2SaveMon& mon, i
         for (ModMenus::MemberRow& row :
              menu.game().services.mods.menus().party_member_entries(member + 1)) {
             if (rows.size() < MOST_ROWS) {
-                rows.push_back({MemberRow::OF_A_MOD, row.label, 0, std::move(row.choose)});
+                rows.push_back(
+                    {MemberRow::OF_A_MOD, shortened(row.label), 0, std::move(row.choose)});
             }
         }
     }
