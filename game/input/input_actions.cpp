@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "game/core/text.h"
 #include "game/input/action_map.h"
 #include "game/input/keys.h"
 #include "game/input/vell_button.h"
@@ -12,6 +13,31 @@ namespace tavrel::VellInputActions {
 namespace {
 
 constexpr std::string_view KIND_NAMES[] = {"key", "pad_button", "pad_axis"}; // by BindingKind
+
+// What mods may write in the place of numbers, in the order of these.
+constexpr std::string_view PAD_BUTTON_NAMES[PAD_BUTTON_COUNT] = {"a",
+                                                                 "b",
+                                                                 "x",
+                                                                 "y",
+                                                                 "back",
+                                                                 "guide",
+                                                                 "start",
+                                                                 "left_stick",
+                                                                 "right_stick",
+                                                                 "left_shoulder",
+                                                                 "right_shoulder",
+                                                                 "up",
+                                                                 "down",
+                                                                 "left",
+                                                                 "right",
+                                                                 "share",
+                                                                 "paddle_1",
+                                                                 "paddle_2",
+                                                                 "paddle_3",
+                                                                 "paddle_4",
+                                                                 "touchpad"};
+constexpr std::string_view PAD_AXIS_NAMES[PAD_AXIS_COUNT] = {
+    "left_x", "left_y", "right_x", "right_y", "left_trigger", "right_trigger"};
 
 struct DefaultRow {
     Button button;
@@ -174,15 +200,45 @@ ControlScheme sanitize(const Value& stored) {
     return scheme;
 }
 
+namespace {
+
+int place_of(std::span<const std::string_view> names, const std::string& name) {
+    const auto found = std::ranges::find(names, lower_case(name));
+    return found == names.end() ? -1 : static_cast<int>(found - names.begin());
+}
+
+int code_named(BindingKind kind, const std::string& name) {
+    switch (kind) {
+        case BindingKind::KEY:
+            return keys::named(name);
+        case BindingKind::PAD_BUTTON:
+            return place_of(PAD_BUTTON_NAMES, name);
+        case BindingKind::PAD_AXIS:
+            return place_of(PAD_AXIS_NAMES, name);
+    }
+    return -1;
+}
+
+} // namespace
+
+std::span<const std::string_view> pad_button_names() {
+    return PAD_BUTTON_NAMES;
+}
+
+std::span<const std::string_view> pad_axis_names() {
+    return PAD_AXIS_NAMES;
+}
+
 std::optional<Binding> sanitize_binding(const Value& stored) {
     const Record& row = as_record(stored);
     const auto kind = std::ranges::find(KIND_NAMES, text_of(row, "kind"));
     if (kind == std::end(KIND_NAMES)) {
         return {};
     }
-    const std::string key = text_of(row, "code"); // mods may write its name
-    Binding binding{static_cast<BindingKind>(kind - KIND_NAMES),
-                    key.empty() ? small_int_of(row, "code") : keys::named(key), 0};
+    Binding binding{static_cast<BindingKind>(kind - KIND_NAMES), small_int_of(row, "code"), 0};
+    if (const std::string name = text_of(row, "code"); !name.empty()) {
+        binding.code = code_named(binding.kind, name);
+    }
     switch (binding.kind) {
         case BindingKind::KEY:
             if (binding.code <= 0) {

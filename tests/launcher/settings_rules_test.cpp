@@ -90,7 +90,8 @@ struct Bench {
     Gen2Options options;
     BindingEditor editor;
 
-    explicit Bench(Control control) : editor(options, labels, std::move(control)) {}
+    explicit Bench(Control control, std::vector<Control> all = {})
+        : editor(options, labels, std::move(control), std::move(all)) {}
 
     void tap(InputEvent event) {
         editor.handle_event(event);
@@ -165,6 +166,21 @@ TEST(BindingEditor, TellsWhereElseABindingIs) {
     bench.tap(VellInputActions::to_event(own));
     EXPECT_EQ(bench.editor.prompt(), bench.labels.describe(own) + " is already on B.");
     EXPECT_EQ(bench.editor.bindings().size(), before + 1);
+}
+
+TEST(BindingEditor, TellsWhoLosesAKeyToAButton) {
+    const Binding j{BindingKind::KEY, keys::J, 0}, z{BindingKind::KEY, keys::Z, 0};
+    const Control lamp{.mod_action = "mod_lamp_light", .title = "LAMP", .defaults = {j}};
+    Bench button(BUTTON_B, {BUTTON_B, lamp});
+    button.editor.capture();
+    button.tap(VellInputActions::to_event(j));
+    EXPECT_EQ(button.editor.prompt(), "Taken from LAMP.");
+
+    Bench mod(lamp, {BUTTON_B, lamp});
+    mod.editor.capture();
+    mod.tap(VellInputActions::to_event(z));
+    EXPECT_EQ(mod.editor.prompt(), mod.labels.describe(z) + " stays with A alone.");
+    EXPECT_EQ(mod.editor.bindings(), Bindings{j});
 }
 
 TEST(BindingEditor, KeepsListsWithinTheirLimits) {

@@ -9,8 +9,9 @@
 
 namespace tavrel {
 
-BindingEditor::BindingEditor(Gen2Options& options, const InputLabels& labels, Control control)
-    : options_(options), labels_(labels), control_(std::move(control)) {
+BindingEditor::BindingEditor(Gen2Options& options, const InputLabels& labels, Control control,
+                             std::vector<Control> all)
+    : options_(options), labels_(labels), control_(std::move(control)), all_(std::move(all)) {
     if (control_.button == Button::NONE) {
         options_.mod_controls.try_emplace(control_.mod_action, control_.defaults);
     }
@@ -98,6 +99,22 @@ void BindingEditor::finish() {
     }
     if (!others.empty()) {
         prompt_ = "Also on " + join_texts(others, ", ") + ".";
+    }
+    // What is one of the eight buttons is nothing else.
+    if (control_.button == Button::NONE && !others.empty()) {
+        prompt_ = labels_.describe(binding) + " stays with " + join_texts(others, ", ") + " alone.";
+        return;
+    }
+    std::vector<std::string> losers;
+    for (const Control& other : all_) {
+        const Bindings& bindings = bindings_of(options_, other);
+        if (other.button == Button::NONE && control_.button != Button::NONE &&
+            std::ranges::find(bindings, binding) != bindings.end()) {
+            losers.push_back(other.title);
+        }
+    }
+    if (!losers.empty()) {
+        prompt_ += (prompt_.empty() ? "" : " ") + ("Taken from " + join_texts(losers, ", ") + ".");
     }
     list().push_back(binding);
 }

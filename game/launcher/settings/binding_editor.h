@@ -13,7 +13,9 @@ namespace tavrel {
 /// A binding is made when its input is let go: whoever holds it instead gives up.
 class BindingEditor {
 public:
-    BindingEditor(Gen2Options& options, const InputLabels& labels, Control control);
+    /// `all` are the controls that there are, for what happens to them.
+    BindingEditor(Gen2Options& options, const InputLabels& labels, Control control,
+                  std::vector<Control> all = {});
 
     const std::string& title() const { return control_.title; }
     const Bindings& bindings() const { return list(); }
@@ -48,6 +50,7 @@ private:
     Gen2Options& options_;
     const InputLabels& labels_;
     const Control control_;
+    const std::vector<Control> all_;
     std::string prompt_;
     bool capturing_ = false;
     std::optional<Binding> pending_;

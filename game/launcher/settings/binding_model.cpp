@@ -3,9 +3,10 @@
 namespace tavrel {
 
 BindingModel::BindingModel(InputChain& chain, Gen2Options& options, const InputLabels& labels,
-                           const Control& control, std::function<void()> edited)
+                           const Control& control, std::vector<Control> all,
+                           std::function<void()> edited)
     : labels_(labels),
-      editor_(options, labels, control),
+      editor_(options, labels, control, std::move(all)),
       edited_(std::move(edited)),
       // Newer than the page's own way to its controls, so that even "accept" can be bound.
       events_(chain.attach(InputStage::FOCUS,

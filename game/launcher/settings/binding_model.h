@@ -23,7 +23,7 @@ class BindingModel : public QObject {
 public:
     /// `edited` is called after every added or removed binding.
     BindingModel(InputChain& chain, Gen2Options& options, const InputLabels& labels,
-                 const Control& control, std::function<void()> edited);
+                 const Control& control, std::vector<Control> all, std::function<void()> edited);
 
     Q_INVOKABLE void remove(int line);
     Q_INVOKABLE void capture();

@@ -154,7 +154,7 @@ QObject* SettingsModel::editBindings(int control) {
         return nullptr;
     }
     return new BindingModel(parts_.chain, options_, labels_,
-                            controls_[static_cast<std::size_t>(control)],
+                            controls_[static_cast<std::size_t>(control)], controls_,
                             [this] { store_controls(); });
 }
 
