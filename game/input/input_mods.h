@@ -11,6 +11,10 @@ public:
 
     /// Whether the event was one of them.
     virtual bool handle_input(const InputEvent&) { return false; }
+
+    /// The same where no control may be pressed: whoever was told of a press hears of its end. The
+    /// event is still everybody's.
+    virtual void let_go(const InputEvent&) {}
 };
 
 } // namespace tavrel

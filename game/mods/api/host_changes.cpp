@@ -24,7 +24,7 @@ void answer_content(ModCall& call, const ContentResult& changed) {
 void patch(ModCall& call, ContentKind kind, std::int64_t number, const Record& fields) {
     Gen2ModHost& mods = host(call);
     if (kind == ContentKind::ENCOUNTER) {
-        if (const Result checked = check_encounter_patch(fields, number, mods.desk.generation());
+        if (const Result checked = check_encounter_patch(fields, number, mods.read_generation());
             !checked) {
             return answer_result(call, checked);
         }
@@ -177,12 +177,12 @@ constexpr ModMethod CHANGES[] = {
      [](ModCall& call) {
          const ModObject handler = call.object(2);
          const auto run = [handler](Gen2Turn& turn) { run_step(handler, turn); };
-         answer_result(
+         answer_fields(
              call,
              host(call).rules.effects.register_command(
                  call.mod(), call.text(1),
                  handler.is_function() ? MoveEffects::Command(run) : MoveEffects::Command()),
-             call.text(1));
+             {{"command", call.text(1)}});
      }},
     {"register_move_effect", "(number, steps) -> result",
      "What moves with this effect do: names of steps, the engine's, which stand at the end of this "
@@ -192,9 +192,9 @@ constexpr ModMethod CHANGES[] = {
          for (const Value& step : call.list(2)) {
              steps.push_back(as_text(step));
          }
-         answer_result(
+         answer_fields(
              call, host(call).rules.effects.register_effect(call.mod(), call.number(1, -1), steps),
-             call.text(1));
+             {{"effect", call.number(1)}});
      }},
 };
 

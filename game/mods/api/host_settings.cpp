@@ -19,15 +19,22 @@ constexpr ModMethod SETTINGS[] = {
      "setting: key, label and kind. \"ladder\": values, perhaps labels and default. \"number\": "
      "minimum, maximum, step, default. \"button\": press_label.",
      [](ModCall& call) {
-         answer_result(call, host(call).setting_rows.add(call.mod(), call.record(1)), call.mod());
+         const Record setting = call.record(1);
+         answer_fields(call, host(call).setting_rows.add(call.mod(), setting),
+                       {{"id", call.mod()}, {"key", text_of(setting, "key")}});
      }},
     {"option", "(key) -> value", "What holds now; nil for a button.",
      [](ModCall& call) { call.answer(host(call).setting_rows.option(call.mod(), call.text(1))); }},
     {"set_option", "(key, value) -> result", "",
      [](ModCall& call) {
-         answer_result(call,
-                       host(call).setting_rows.set_option(call.mod(), call.text(1), call.value(2)),
-                       call.mod());
+         const std::string key = call.text(1);
+         ModSettingRows& rows = host(call).setting_rows;
+         const Result stored = rows.set_option(call.mod(), key, call.value(2));
+         answer_fields(call, stored,
+                       {{"id", call.mod()},
+                        {"key", key},
+                        {"index", rows.option_index(call.mod(), key)},
+                        {"value", rows.option(call.mod(), key)}});
      }},
     {"register_action", "(control) -> result",
      "A control that the player can bind: key, label and default, a list of bindings like "
@@ -38,9 +45,10 @@ constexpr ModMethod SETTINGS[] = {
              host(call).desk.refuse(call.mod(),
                                     Result::failure("action_default_taken", added.drops));
          }
-         Record answer = added.to_record();
-         answer["dropped"] = added.dropped;
-         call.answer(answer);
+         answer_fields(call, added,
+                       {{"id", call.mod()},
+                        {"key", text_of(call.record(1), "key")},
+                        {"dropped", added.dropped}});
      }},
     {"action_held", "(key) -> flag", "",
      [](ModCall& call) { call.answer(host(call).buttons.held(call.mod(), call.text(1))); }},

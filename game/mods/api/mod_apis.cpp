@@ -187,9 +187,15 @@ std::string mod_manual() {
 }
 
 void answer_result(ModCall& call, const Result& result, const std::string& id) {
+    answer_fields(call, result, id.empty() ? Record() : Record{{"id", id}});
+}
+
+void answer_fields(ModCall& call, const Result& result, const Record& done) {
     Record answer = result.to_record();
-    if (result.ok && !id.empty()) {
-        answer["id"] = id;
+    if (result.ok) {
+        for (const auto& [key, value] : done) {
+            answer[key] = value;
+        }
     }
     call.answer(answer);
 }

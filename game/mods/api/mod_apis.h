@@ -31,4 +31,7 @@ std::string mod_manual();
 /// What a registration or a request gives back: "ok", and of a refusal "reason" and "detail".
 void answer_result(ModCall& call, const Result& result, const std::string& id = {});
 
+/// The same with several fields.
+void answer_fields(ModCall& call, const Result& result, const Record& done);
+
 } // namespace tavrel

@@ -65,11 +65,26 @@ bool ModButtons::follow(const InputEvent& event) {
     for (const auto& entry : rows_.entries) {
         const bool pressed = map_->presses(event, entry.what.name);
         if (pressed || map_->releases(event, entry.what.name)) {
+            if (pressed) {
+                down_.insert(entry.id);
+            } else {
+                down_.erase(entry.id);
+            }
             action_changed(std::string(entry.mod), std::string(entry.what.key), pressed);
             return true;
         }
     }
     return false;
+}
+
+void ModButtons::let_go(const InputEvent& event) {
+    const auto rows = rows_.entries;
+    for (const auto& entry : rows) {
+        if (down_.contains(entry.id) && map_ != nullptr && map_->releases(event, entry.what.name)) {
+            down_.erase(entry.id);
+            action_changed(entry.mod, entry.what.key, false);
+        }
+    }
 }
 
 bool ModButtons::held(const std::string& mod, const std::string& key) const {

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <set>
+
 #include "game/core/result.h"
 #include "game/core/signal.h"
 #include "game/input/action_map.h"
@@ -20,12 +22,16 @@ public:
     };
     /// "key", "label", "default" (a list of bindings).
     Added add(const std::string& mod, const Record& fields);
-    void drop_mod(const std::string& mod) { rows_.drop_mod(mod); }
+    void drop_mod(const std::string& mod) {
+        rows_.drop_mod(mod);
+        down_.clear();
+    }
 
     List actions() const; ///< see ModHooks::actions()
 
     /// Tells whether an event presses or lets go a control; whether it does.
     bool follow(const InputEvent& event);
+    void let_go(const InputEvent& event); ///< only the end of a press that was told
 
     /// The map in which the input has bound them. Until then nothing is held.
     void attach(const ActionMap* map) { map_ = map; }
@@ -43,7 +49,8 @@ private:
 
     const Gen2Options& options_;
     const ActionMap* map_ = nullptr;
-    ModRegistry<Row> rows_; ///< by "mod/key"
+    ModRegistry<Row> rows_;      ///< by "mod/key"
+    std::set<std::string> down_; ///< those of which a press was told, likewise
 };
 
 } // namespace tavrel

@@ -126,6 +126,7 @@ public:
     BattleHooks* battle_hooks() override { return &rules; }
     List actions() const override { return buttons.actions(); }
     bool handle_input(const InputEvent& event) override { return buttons.follow(event); }
+    void let_go(const InputEvent& event) override { buttons.let_go(event); }
 
     void enter_world(WorldStage& stage) override;
     void leave_world() override;

@@ -110,6 +110,11 @@ Value ModSettingRows::option(const std::string& mod, const std::string& key) con
                                            : value_at(row->values, index_of(mod, *row));
 }
 
+int ModSettingRows::option_index(const std::string& mod, const std::string& key) const {
+    const Row* const row = find(mod, key);
+    return row && row->shown.kind == Kind::LADDER ? index_of(mod, *row) : 0;
+}
+
 std::vector<std::string> ModSettingRows::option_mod_ids() const {
     std::vector<std::string> mods;
     for (const auto& entry : rows_.entries) {

@@ -24,6 +24,7 @@ public:
 
     /// What holds: a value of the ladder, a number, or null for a button and an unknown key.
     Value option(const std::string& mod, const std::string& key) const;
+    int option_index(const std::string& mod, const std::string& key) const; ///< of a ladder, else 0
 
     std::vector<std::string> option_mod_ids() const override;
     std::vector<Setting> options(const std::string& mod) const override;

@@ -100,6 +100,9 @@ void Gen2WorldScreen::release_button(Button button) {
 
 bool Gen2WorldScreen::handle_input(const InputEvent& event) {
     const bool free = objects_may_move(*stage_);
+    if (!free) {
+        stage_->services.mods.of<InputMods>().let_go(event);
+    }
     Gen2BattleScreen* const battle = battle_with_input(*stage_);
     return (free && handle_zoom(event)) ||
            (VellDebugKeys::enabled() && press_developer_key(*stage_, event)) ||
