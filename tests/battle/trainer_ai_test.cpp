@@ -214,12 +214,13 @@ TEST_F(TrainerThoughts, APartyIsBuiltAsTheChallengeSays) {
     for (const int move : {7, 8}) {
         builder.move(move, {{"pp", 10}});
     }
-    const auto member = [](int level) {
-        return Record{{"level", level}, {"species", 1}, {"moves", List{8, 0, 0, 0}}};
+    const auto member = [](int level, int move = 8) {
+        return Record{{"level", level}, {"species", 1}, {"moves", List{move, 0, 0, 0}}};
     };
-    builder.trainer(1, {{"trainers", List{Record{{"type", 0}, {"party", List{member(50)}}},
-                                          Record{{"type", 1}, {"party", List{member(5)}}}}},
-                        {"dvs", 0x9888}});
+    builder.trainer(
+        1, {{"trainers", List{Record{{"type", 0}, {"party", List{member(50, 0), member(50)}}},
+                              Record{{"type", 1}, {"party", List{member(5)}}}}},
+            {"dvs", 0x9888}});
     const TestGame game = builder.build();
     Gen2Rules hard;
     hard.set_challenge(Gen2Rules::CHALLENGE_HARD);
@@ -229,6 +230,7 @@ TEST_F(TrainerThoughts, APartyIsBuiltAsTheChallengeSays) {
     EXPECT_EQ((*plain)[0].level, 50);
     EXPECT_EQ((*plain)[0].dvs, 0x9888);
     EXPECT_EQ((*plain)[0].move_at(0), 7);
+    EXPECT_EQ((*plain)[1].move_at(0), 8) << "a mod names it without the type that says so";
     const auto harder = build_trainer_party(*game, 1, 1, hard);
     EXPECT_EQ((*harder)[0].level, 6);
     EXPECT_EQ((*harder)[0].dvs, 0xFFFF);

@@ -66,10 +66,11 @@ std::optional<Party> build_trainer_party(const GameData& data, int trainer_class
     std::vector<BattleMon> members;
     for (const TrainerMon& row : stored->party) {
         const int level = rules.trainer_level(row.level);
-        std::vector<int> moves = (stored->type & WITH_MOVES) != 0
-                                     ? row.moves
-                                     : data.creatures().moves_at_level(row.species, level);
+        std::vector<int> moves = row.moves;
         std::erase(moves, 0);
+        if (moves.empty() && (stored->type & WITH_MOVES) == 0) {
+            moves = data.creatures().moves_at_level(row.species, level);
+        }
         auto member =
             BattleMon::create(data, rules, row.species, level, moves, dvs, stat_exp, row.item);
         if (!member) {

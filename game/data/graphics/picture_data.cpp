@@ -182,7 +182,12 @@ std::optional<PictureAnimation> PictureData::pic_animation(int species, int glyv
     if (species == GLYVANE_SPECIES && glyvane_form > 0) {
         return animation(value_at(list_of(section, "glyvane"), glyvane_form - 1));
     }
-    return animation(value_of(record_of(section, "species"), std::to_string(species)));
+    auto own = animation(value_of(record_of(section, "species"), std::to_string(species)));
+    if (own && species_pic(species).indices) {
+        own->frames
+            .clear(); // they fit the cartridge's picture alone; a mod's stands still and cries
+    }
+    return own;
 }
 
 PictureRef PictureData::species_pic_animation(int species, int glyvane_form) const {

@@ -119,13 +119,10 @@ PixelBuffer Gen2BattlePicture::enemy_tiles(const BattleView& view) const {
         return Gen2PicImage::frontpic_strip(data_, pictures.gen1_special_pic(view.special_pic));
     }
     if (view.enemy_trainer != 0) {
-        const int side = side_of_box(Side::ENEMY, habits_.large_back) * TILE;
-        PixelBuffer tiles(side, side);
-        tiles.blit(pictures.picture_pixels(view.enemy_trainer == BattleView::LINK_OPPONENT
+        return Gen2PicImage::frontpic_box(
+            data_, pictures.picture_pixels(view.enemy_trainer == BattleView::LINK_OPPONENT
                                                ? pictures.player_frontpic()
-                                               : pictures.trainer_pic(view.enemy_trainer)),
-                   0, 0);
-        return tiles;
+                                               : pictures.trainer_pic(view.enemy_trainer)));
     }
     if (enemy.substitute || enemy.minimized) {
         return enemy.substitute ? doll_tiles(Side::ENEMY) : small_tiles(Side::ENEMY);
@@ -150,14 +147,25 @@ PixelBuffer Gen2BattlePicture::player_tiles(const BattleView& view) const {
                              : pictures.species_pic(player.species, true));
 }
 
+/// Mods bring pictures of any size: small ones stand at the bottom middle, and what is too large
+/// for its box gets smaller.
 PixelBuffer Gen2BattlePicture::back_tiles(const PictureRef& picture) const {
+    constexpr int DOUBLED = 4 * TILE; // the largest that the first generation's cartridges have
     const PixelBuffer pixels = data_.pictures().picture_pixels(picture);
-    if (habits_.large_back) {
+    if (habits_.large_back && pixels.width <= DOUBLED) {
         return Gen2PicImage::gen1_doubled(pixels);
     }
     const int side = side_of_box(Side::PLAYER, habits_.large_back) * TILE;
     PixelBuffer tiles(side, side);
-    tiles.blit(pixels, 0, 0);
+    if (pixels.width <= side) {
+        tiles.blit(pixels, (side - pixels.width) / 2, side - pixels.height);
+        return tiles;
+    }
+    for (int y = 0; y < side; ++y) {
+        for (int x = 0; x < side; ++x) {
+            tiles.set(x, y, pixels.at(x * pixels.width / side, y * pixels.height / side));
+        }
+    }
     return tiles;
 }
 

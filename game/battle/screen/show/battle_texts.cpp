@@ -391,7 +391,13 @@ std::string Gen2BattleTexts::own_line(const BattleEvent& event,
             return status_line(event, names);
         case Event::CHARGING_UP: {
             const auto* row = row_of(CHARGES, event.move);
-            return user + "\n" + std::string(row == nullptr ? "dug a hole!" : row->text);
+            if (row == nullptr) { // a mod's move: like one that does the same
+                const auto effect = [&](int move) { return data_.moves().move(move).effect; };
+                row = std::ranges::find_if(CHARGES, [&](const Worded<int>& known) {
+                    return effect(known.key) == effect(event.move);
+                });
+            }
+            return user + "\n" + std::string(row == std::end(CHARGES) ? "is glowing!" : row->text);
         }
         case Event::STAT_CHANGED:
         case Event::STAT_CHANGE_FAILED:

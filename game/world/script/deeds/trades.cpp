@@ -151,6 +151,13 @@ std::optional<NpcTrade> offer_of(const GameData& data, const requests::Trade& tr
     if (trade.offered_species > 0) {
         offer.offered_species = trade.offered_species;
     }
+    // A mod may have him want a creature that is never of the sex which he asks for.
+    const auto can_be = [&](int dvs) {
+        return has_wanted_gender(data, offer, offer.requested_species, dvs);
+    };
+    if (!can_be(0) && !can_be(0xFFFF)) {
+        offer.gender = Gen2Layout::TRADE_GENDER_EITHER;
+    }
     return offer;
 }
 
