@@ -27,6 +27,9 @@ public:
     /// The same for a place that one of the row's fields names, such as "ask_address".
     virtual SharedRecord gen1_linked(CheckKind kind, std::string_view field, BankedAddress at,
                                      const Record& values) const = 0;
+
+    /// The same for whatever on a map shows a check's values before it is taken.
+    virtual SharedRecord gen1_shown(CheckKind kind, int map, const Record& values) const = 0;
 };
 
 } // namespace tavrel

@@ -96,6 +96,16 @@ SharedRecord Gen2WorldCatalog::gen1_linked(CheckKind kind, std::string_view fiel
     return nullptr;
 }
 
+SharedRecord Gen2WorldCatalog::gen1_shown(CheckKind kind, int map, const Record& values) const {
+    for (const std::int64_t id : ids(kind)) {
+        const Record& row = *rows_->rows.at(id);
+        if (int_at(list_of(row, "map"), 1, -1) == map && matches(row, values)) {
+            return check(id);
+        }
+    }
+    return nullptr;
+}
+
 std::vector<int> Gen2WorldCatalog::possible_starters() const {
     std::vector<int> starters;
     for (const std::int64_t id : ids(CheckKind::STARTER)) {

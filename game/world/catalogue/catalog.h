@@ -40,6 +40,7 @@ public:
     SharedRecord gen1_site(CheckKind kind, BankedAddress at, const Record& values) const override;
     SharedRecord gen1_linked(CheckKind kind, std::string_view field, BankedAddress at,
                              const Record& values) const override;
+    SharedRecord gen1_shown(CheckKind kind, int map, const Record& values) const override;
 
     std::vector<int> possible_starters() const;
 

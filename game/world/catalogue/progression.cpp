@@ -45,6 +45,13 @@ public:
 
     bool took(std::size_t row) const { return taken_[row] != 0; }
     const Plan::Gift& gift(std::size_t row) const { return gifts_[row]; }
+
+    /// Whether the player has it at the end, from wherever.
+    bool holds(const Plan::Gift& gift) const {
+        return (gift.badge < 0 || badges_.contains(gift.badge)) &&
+               (gift.item <= 0 || items_.contains(gift.item));
+    }
+
     SharedRecord row(std::size_t index) const {
         const auto patched = patched_.find(index);
         return patched == patched_.end() ? plan_.rows[index].row : patched->second;
@@ -391,6 +398,15 @@ PlacementVerdict Gen2WorldProgression::validate(const Patches& patches) const {
         if (run.gift(i).critical && !run.took(i) && !verdict.missing) {
             verdict.missing = run.row(i);
             verdict.requirement = run.requirement(i);
+        }
+    }
+    // What the cartridge gave there may have gone from the world.
+    for (std::size_t i = 0; i < plan_->rows.size() && !verdict.missing; ++i) {
+        const Plan::Gift& own = plan_->rows[i].gift;
+        if (own.critical && !run.holds(own)) {
+            verdict.missing = plan_->rows[i].row;
+            verdict.requirement =
+                own.badge >= 0 ? Record{{"badge", own.badge}} : Record{{"item", own.item}};
         }
     }
     verdict.ok = !verdict.missing;

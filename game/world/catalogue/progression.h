@@ -21,8 +21,8 @@ struct PlacementVerdict {
     std::string reason;   ///< "missing_catalog" or "unreachable_check"
     int reached = 0;      ///< checks of any kind
     int critical = 0;     ///< badges, and HMs whose moves open ways
-    SharedRecord missing; ///< the first critical check that nobody can get
-    Record requirement;   ///< what it lacks
+    SharedRecord missing; ///< the first critical check that nobody can get, or that gives no more
+    Record requirement;   ///< what it lacks; or the badge or item that is nowhere any more
     Record to_record() const;
 };
 

@@ -43,6 +43,13 @@ Record linked_site(const Gen1World& gen1, CheckKind kind, std::string_view link,
     return row ? *row : fields;
 }
 
+Record shown_site(const Gen1World& gen1, CheckKind kind, const Record& fields) {
+    const CheckSource* checks = gen1.data().has_content_overlay() ? gen1.data().checks() : nullptr;
+    const SharedRecord row =
+        checks ? checks->gen1_shown(kind, gen1.world.map->number, fields) : nullptr;
+    return row ? *row : fields;
+}
+
 Record site_of(const Gen1World& gen1, CheckKind kind, SiteSource source, int index,
                const Record& fields) {
     if (!gen1.data().has_content_overlay() || index < 0) {

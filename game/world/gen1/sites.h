@@ -31,6 +31,9 @@ Record site_of(const Gen1World& gen1, std::initializer_list<CheckKind> kinds,
 Record linked_site(const Gen1World& gen1, CheckKind kind, std::string_view link,
                    const ScriptNode& node, const Record& fields);
 
+/// What the current map shows of a check before it is taken.
+Record shown_site(const Gen1World& gen1, CheckKind kind, const Record& fields);
+
 /// Something on the current map.
 enum class SiteSource { OBJECT, HIDDEN, TEXT, PRIZE };
 Record site_of(const Gen1World& gen1, CheckKind kind, SiteSource source, int index,

@@ -84,13 +84,13 @@ bool pick_up(Resolution& to, const ScriptNode& /*node*/) {
     if (!ball) {
         return false;
     }
-    const int item = small_int_of(
-        site_of(to, CheckKind::ITEM, SiteSource::OBJECT, to.run.object, {{"item", ball->item}}),
-        "item");
+    const Record found_there = site_of(to, CheckKind::ITEM, SiteSource::OBJECT, to.run.object,
+                                       {{"item", ball->item}, {"quantity", 1}});
+    const int item = small_int_of(found_there, "item");
     if (item < 1 || ball->toggle_index < 0) {
         return false;
     }
-    if (!put_in_bag(to, item, 1)) {
+    if (!put_in_bag(to, item, small_int_of(found_there, "quantity"))) {
         to.steps.push_back(facility_text(to, "pick_up_item", "no_room"));
         return true;
     }

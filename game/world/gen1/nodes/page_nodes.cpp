@@ -2,6 +2,7 @@
 
 #include "game/gen1/layout/script/memory.h"
 #include "game/world/gen1/node_table.h"
+#include "game/world/gen1/sites.h"
 #include "game/world/gen1/sounds.h"
 #include "game/world/overworld/maps/map_identity.h"
 #include "game/world/overworld/people/gen1_companion.h"
@@ -127,7 +128,9 @@ constexpr NodeRow PAGE_NODES[] = {
      }},
     {NodeOp::VELLDEX,
      [](Resolution& to, const ScriptNode& node) {
-         to.steps.push_back(step::Ask{requests::VelldexEntry{node.get(Node::SPECIES)}, {}});
+         const Record first =
+             shown_site(to, CheckKind::STARTER, {{"species", node.get(Node::SPECIES)}});
+         to.steps.push_back(step::Ask{requests::VelldexEntry{small_int_of(first, "species")}, {}});
          return true;
      }},
     {NodeOp::SOUND,
