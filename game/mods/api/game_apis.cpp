@@ -120,7 +120,9 @@ Gen2SaveData& save(const ModCall& call) {
 }
 
 constexpr ModMethod SAVE_METHODS[] = {
-    {"read", "() -> data", "What this mod keeps in the save; an empty table at first.",
+    {"read", "() -> data",
+     "What this mod keeps in the save; an empty table at first. Keys that are texts of a number, "
+     "such as \"24\", come back as numbers.",
      [](ModCall& call) { call.answer(record_of(save(call).mods, call.mod())); }},
     {"write", "(data) -> result",
      "Keeps it there instead, up to 64 KiB: a table with keys, not a list. An empty one or nil "

@@ -56,7 +56,9 @@ constexpr ModMethod REQUESTS[] = {
      }},
     {"request_notice", "(notice) -> result",
      "A banner on the map: title, line, sound (\"item\", \"key_item\", \"get_badge\", "
-     "\"transaction\", \"none\") and icon ({badge=}, {species=}, {sprite=} or {tile=}).",
+     "\"transaction\", \"none\"; the first generation is silent for \"key_item\" and "
+     "\"get_badge\") and "
+     "icon ({badge=}, {species=}, {sprite=} or {tile=}).",
      [](ModCall& call) {
          answer_result(call, host(call).world.request_notice(call.mod(), call.record(1)));
      }},
@@ -64,7 +66,10 @@ constexpr ModMethod REQUESTS[] = {
      [](ModCall& call) {
          answer_result(call, host(call).channels.request_battle_message(call.mod(), call.text(1)));
      }},
-    {"request_roamer", "(slot, species, level) -> result", "Lets a creature roam. Slots: 0 to 2.",
+    {"request_roamer", "(slot, species, level) -> result",
+     "Lets a creature roam. Slots: 0 to 2. It is refused where no creatures roam, which is all of "
+     "the first generation, before the cartridge's own have been released, and in a slot that is "
+     "taken; the launcher tells that later.",
      [](ModCall& call) {
          answer_result(call, host(call).world.request_roamer(call.mod(), call.number(1, -1),
                                                              call.number(2), call.number(3)));

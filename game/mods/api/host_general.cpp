@@ -34,6 +34,7 @@ constexpr ModMethod GENERAL[] = {
      }},
     {"register_save_lifecycle", "(provider) -> result",
      "provider: an object with save_created(save), save_activated(save) and save_deactivated(). "
+     "save is nil in save_activated when none is played any more. "
      "Before another save is activated, this mod's patches of rows and texts are taken back; what "
      "it added in register() stays.",
      [](ModCall& call) {

@@ -19,7 +19,9 @@ constexpr ModMethod MENUS[] = {
      "\"OPEN_TOBRIXS_PC\", "
      "\"OPEN_PC\" or \"OPEN_MOD_PAGE\" with a page; visible(context) may hide it, and knows the "
      "party_count. \"pack_pocket\": "
-     "label and pocket, from 5. \"mart\": label, item, perhaps price and available(mart).",
+     "label and pocket, from 5; the pack shows it last, and no label. \"mart\": label, item, "
+     "perhaps price and available(mart), which knows the shop's variant, label, map_group, "
+     "map_number and items.",
      [](ModCall& call) {
          answer_result(call,
                        host(call).menu_entries.add_entry(call.mod(), call.text(1), call.text(2),
@@ -62,7 +64,8 @@ constexpr ModMethod MENUS[] = {
      "picture in which the map gives way to a battle, and clear_transition() after them, "
      "set_text_box_rect(x, y, width, height), set_interface_masked(flag), "
      "interface_opacity() and handle_world_input(event), which is true to keep the event from the "
-     "game: {kind=, code=, pressed=, value=, x=, y=}; the code of a key is its name.",
+     "game: {kind=, code=, pressed=, value=, x=, y=}; the code of a key is its name. What is one "
+     "of the handheld's eight buttons never comes there.",
      [](ModCall& call) { add_renderer(call, ModViewRegistry::WORLD); }},
     {"register_battle_renderer", "(view, constructor, label) -> result",
      "The same for battles: draw(canvas), set_battle_data(data), set_view(view), refresh(). If "

@@ -36,8 +36,12 @@ constexpr ModMethod RULES[] = {
     {"register_visible_encounters", "(id, provider) -> result",
      "Wild creatures that stand on the map: set_context(context), advance_frame(), encounters(), a "
      "list of {id=, cell={x, y}, species=, level=, dvs=, facing=, step=, glow=, pulse=}, and "
-     "battle_finished(id, result). A shiny one with pulse glitters. Grass and water hide none "
-     "while there is a provider.",
+     "battle_finished(id, result). A shiny one with pulse glitters; glow={color={red, green, "
+     "blue}, amount=}, all from 0 to 1, tints it. Grass and water hide none while there is a "
+     "provider. Dropped are rows without an id or with one that was there before, with a field "
+     "\"shiny\" (it follows from dvs), on a cell that is not in context.eligible, with a species "
+     "or "
+     "level that context.tables does not have there, and all after the 32nd.",
      add<ModRule::VISIBLE_ENCOUNTERS>},
     {"register_field_move_source", "(id, provider) -> result",
      "allows_field_move(move): whether a machine in the pack stands in for a member who knows it.",

@@ -38,7 +38,9 @@ constexpr ModMethod SETTINGS[] = {
      }},
     {"register_action", "(control) -> result",
      "A control that the player can bind: key, label and default, a list of bindings like "
-     "{kind=\"key\", code=\"J\"}. \"dropped\" counts those that the game already uses.",
+     "{kind=\"key\", code=\"J\"}, {kind=\"pad_button\", code=\"x\"} or {kind=\"pad_axis\", "
+     "code=\"right_x\", sign=-1}; those of pads stand under Pads, below. "
+     "\"dropped\" counts those that the game already uses.",
      [](ModCall& call) {
          const ModButtons::Added added = host(call).buttons.add(call.mod(), call.record(1));
          if (added.dropped > 0) {

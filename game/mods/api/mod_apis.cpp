@@ -3,6 +3,7 @@
 #include <ranges>
 
 #include "game/battle/moves/effect_sequences.h"
+#include "game/input/input_actions.h"
 #include "game/mods/api/host_topics.h"
 #include "game/mods/host/content_advice.h"
 
@@ -49,6 +50,8 @@ it; `alive()` says whether it is still there. Cells are {x, y}. Registrations an
 Scripts see the plain functions of Lua, `require` for the mod's own files, and `print`, which writes
 to the program's log. They have no other files, no processes and no network. A call that fails or
 takes too long is stopped: the log and the launcher name it, and the game goes on by its own rules.
+A single operation of Lua cannot be stopped. A mod that hangs the program with one is off at the next
+start, until the user switches it on again.
 
 ## Trying it out
 
@@ -97,16 +100,16 @@ constexpr const char* PICTURES = R"(
         palette = {normal = {0x3DFF, 0x1084}, shiny = {0x7E10, 0x2108}},
     })
 
-`tiles` is the side of a square picture, 1 to 7 tiles of 8 pixels. The first generation shows backs at
-twice their size: draw them with 4 tiles there, of larger ones only the upper left corner is seen.
-`indices` lists the pixels row by row, 0 for white, 1 and 2 for the two colours of the palette, 3 for
-black. Without pictures nothing is seen.
+`tiles` is the side of a square picture, 1 to 7 tiles of 8 pixels. The first generation shows backs of
+up to 4 tiles at twice their size, and larger ones as they are. The second has 6 tiles for a back: one
+of 7 is made smaller. `indices` lists the pixels row by row, 0 for white, 1 and 2 for the two colours
+of the palette, 3 for black. Without pictures nothing is seen.
 
-`icon` is one of the cartridge's, 1 to 38, or {indices = ...}: a strip of eight tiles, 64 by 8 pixels,
-also row by row. The first four are one frame, from its upper left to its lower right, the others the
-second. The first generation shows the left half twice, as in a mirror. Icons have the colours of the
-list that they stand in, and 0 is seen through. On the map such a creature looks like one of the
-cartridge's. It has no cry.
+`icon` is one of the cartridge's, 1 to 38, in the first generation to 16, or {indices = ...}: a strip
+of eight tiles, 64 by 8 pixels, also row by row. The first four are one frame, from its upper left to
+its lower right, the others the second. The first generation shows the left half twice, as in a
+mirror. Icons have the colours of the list that they stand in, and 0 is seen through. On the map such
+a creature looks like one of the cartridge's. It has no cry.
 
 A colour is red + 32 * green + 1024 * blue, each from 0 to 31. Creatures of a first-generation
 cartridge have `colors` instead, all four.
@@ -169,6 +172,18 @@ std::string manual_of_steps() {
            ".\n";
 }
 
+std::string manual_of_pads() {
+    const auto numbered = [](std::span<const std::string_view> names) {
+        std::string line;
+        for (std::size_t i = 0; i < names.size(); ++i) {
+            line += (i == 0 ? "" : ", ") + std::to_string(i) + " `" + std::string(names[i]) + "`";
+        }
+        return line;
+    };
+    return "\n## Pads\n\nButtons: " + numbered(VellInputActions::pad_button_names()) +
+           ".\n\nAxes: " + numbered(VellInputActions::pad_axis_names()) + ".\n";
+}
+
 } // namespace
 
 std::string mod_manual() {
@@ -183,7 +198,7 @@ std::string mod_manual() {
             }
         }
     }
-    return page + manual_of_rows() + manual_of_steps();
+    return page + manual_of_rows() + manual_of_pads() + manual_of_steps();
 }
 
 void answer_result(ModCall& call, const Result& result, const std::string& id) {

@@ -66,7 +66,8 @@ constexpr ContentField FIELDS[] = {
     {Kind::ITEM, "name", "", ""},
     {Kind::ITEM, "description", "", ""},
     {Kind::ITEM, "price", "", ""},
-    {Kind::ITEM, "pocket", "", "1 items, 2 key items, 3 balls, 4 machines"},
+    {Kind::ITEM, "pocket", "",
+     "1 items, 2 key items, 3 balls, 4 machines; a ball of your own cannot be thrown"},
     {Kind::ITEM, "effect", "", "what it does for who holds it"},
     {Kind::ITEM, "parameter", "", "of that effect"},
     {Kind::ITEM, "permissions", "", "bits: 64 cannot be registered, 128 cannot be thrown away"},
@@ -80,7 +81,8 @@ constexpr ContentField FIELDS[] = {
 
     {Kind::TRAINER, "name", "", "of the class"},
     {Kind::TRAINER, "trainers", "",
-     "a list of {name=, type=, party=}; party: a list of {level=, species=, item=, moves=}"},
+     "a list of {name=, type=, party=}; party: one to six of {level=, species=, item=, moves=}; "
+     "type: 1 where nobody knows moves but those named, else 0"},
     {Kind::TRAINER, "attributes",
      "item1=, item2=, base_reward=, ai_move_weights=, ai_item_switch=, ai_layers=, ai_count=, "
      "ai_routine=",
