@@ -216,6 +216,7 @@ struct ScriptRun {
     const PartySummary* party(Record details = {});
 
     TextContext text_context() const;
+    DecodedText text_at(BankedAddress place) const; ///< as the script says it
     void set_text_buffer(int buffer, std::string text, std::string kind, Record details = {});
 
     /// A text of the cartridge's special routines with names filled in; a missing one fails the

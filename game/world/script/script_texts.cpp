@@ -10,16 +10,22 @@
 namespace tavrel {
 
 void ScriptRun::show_text(int bank, int address, bool closes) {
-    const DecodedText decoded = data.maps().world_text_string(bank, address, text_context());
+    DecodedText decoded = text_at({bank, address});
     if (!decoded.ok) {
         return fail(decoded.reason.empty() ? "invalid_text" : decoded.reason,
                     {{"bank", bank}, {"address", address}});
     }
     last_text = BankedAddress{bank, address};
+    waiting_ =
+        Waiting{pending::Text{.text = std::move(decoded.text), .prompt = closes || decoded.prompt},
+                closes ? Step(end) : Step()};
+}
+
+DecodedText ScriptRun::text_at(BankedAddress place) const {
+    DecodedText decoded = data.maps().world_text_string(place.bank, place.address, text_context());
     // A number that nobody knows is left out.
-    std::string text = filled(decoded.text, {}, {{Gen2TextStream::NUMBER_MARKER, ""}});
-    waiting_ = Waiting{pending::Text{.text = std::move(text), .prompt = closes || decoded.prompt},
-                       closes ? Step(end) : Step()};
+    decoded.text = filled(decoded.text, {}, {{Gen2TextStream::NUMBER_MARKER, ""}});
+    return decoded;
 }
 
 void ScriptRun::show(pending::Text text, Step then) {

@@ -135,21 +135,26 @@ script s
     EXPECT_THAT(bench.play("s"), ElementsAre("It turned!", "You there!"));
 }
 
-TEST(ScriptBattle, WordsAfterTheBattleSurviveANewSetup) {
+TEST(ScriptBattle, WordsAfterTheBattleSurviveANewSetupAndKnowTheNames) {
     ScriptBench bench(R"(
 text won
-    Ouch!
+    Ouch, <RIVAL>!
 script s
     winlosstext won won
     loadtrainer 3 0
     startbattle
+    loadwildmon 25 5
+    startbattle
     end
 )");
+    bench.request.rival_name = "BO";
     bench.play("s");
     const BattleSetup& setup = bench.asked.at(0).as<requests::Battle>()->setup;
     EXPECT_EQ(setup.trainer_id, 0);
     ASSERT_TRUE(setup.win_text);
     EXPECT_EQ(setup.win_text->address, bench.address("won"));
+    EXPECT_EQ(setup.win_line, "Ouch, BO!");
+    EXPECT_EQ(bench.asked.at(1).as<requests::Battle>()->setup.win_line, "") << "nobody wild speaks";
 }
 
 TEST(ScriptBattle, AGiftBeforeItIsHadOnlyOnce) {

@@ -8,14 +8,12 @@
 #include "game/core/mod_hooks.h"
 #include "game/data/game_data.h"
 #include "game/data/records/gen2_world_map.h"
-#include "game/data/world/map_data.h"
 #include "game/data/world/sound_data.h"
 #include "game/gen1/layout/field/companion.h"
 #include "game/gen1/layout/field/events.h"
 #include "game/gen1/layout/field/map_rules.h"
 #include "game/gen1/layout/maps.h"
 #include "game/growth/stored_mon.h"
-#include "game/import/text/text_filling.h"
 #include "game/save/save_data.h"
 #include "game/world/hosts/world_battle.h"
 #include "game/world/overworld/encounters/bug_contest.h"
@@ -47,15 +45,6 @@ void play_battle_music(const WorldStage& stage) {
     } else {
         stage.services.sound.stop_all();
     }
-}
-
-/// The trainer's words, with the names that belong there.
-std::string text_at(const WorldStage& stage, const std::optional<BankedAddress>& place) {
-    if (!place) {
-        return {};
-    }
-    std::string text = stage.data.maps().world_text_string(place->bank, place->address).text;
-    return filled(text, {}, {{"<PLAYER>", stage.world.player.name}});
 }
 
 /// Who shows how to catch; empty in other battles.
@@ -237,8 +226,8 @@ void start_script_battle(WorldStage& stage, const BattleSetup& setup) {
         order.opponent = request->source->object_index;
     }
     order.trainer_name = setup.trainer_name;
-    order.win_text = setup.win_line.empty() ? text_at(stage, setup.win_text) : setup.win_line;
-    order.loss_text = setup.loss_line.empty() ? text_at(stage, setup.loss_text) : setup.loss_line;
+    order.win_text = setup.win_line;
+    order.loss_text = setup.loss_line;
     order.defeated_text = setup.defeated_line;
     order.can_lose = setup.can_lose;
     start_battle(stage, std::move(order));

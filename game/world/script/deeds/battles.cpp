@@ -66,7 +66,15 @@ void prepare_battle(ScriptRun& run, BattleSetup setup) {
 }
 
 void fight(ScriptRun& run) {
-    run.ask_game(requests::Battle{run.battle}, 0, end_battle);
+    BattleSetup setup = run.battle;
+    if (setup.kind == BattleSetup::Kind::TRAINER) { // nobody wild says anything
+        const auto line_at = [&run](const std::optional<BankedAddress>& place) {
+            return place ? run.text_at(*place).text : std::string();
+        };
+        setup.win_line = line_at(setup.win_text);
+        setup.loss_line = line_at(setup.loss_text);
+    }
+    run.ask_game(requests::Battle{std::move(setup)}, 0, end_battle);
 }
 
 } // namespace tavrel
