@@ -141,6 +141,17 @@ TEST(Gen3ScriptHost, RunsWhatThePlayerStepsOn) {
     EXPECT_EQ(field.variable(0x4001), 1);
 }
 
+TEST(Gen3ScriptHost, LetsTheGroundBeginOnceForEachStep) {
+    TestFieldMap map = meadow();
+    map.events.coords = {{.cell = {5, 4}, .variable = 0x4005, .value = 0, .script = SCRIPT}};
+    Played field(with_script({"addvar 0x4001 1", "end"}, map));
+    field.press(Button::UP, 30);
+    EXPECT_LT(field.player_cell().y, 4);
+    EXPECT_EQ(field.variable(0x4001), 1);
+    field.press(Button::DOWN, 60);
+    EXPECT_EQ(field.variable(0x4001), 2);
+}
+
 TEST(Gen3ScriptHost, RunsAFrameScriptUntilItFails) {
     TestFieldMap map = meadow();
     map.events.scripts = {{.type = 2, .conditions = {{0x4005, 0, SCRIPT}}}};

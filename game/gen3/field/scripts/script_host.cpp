@@ -82,8 +82,9 @@ bool Gen3ScriptHost::run_field_events() {
     }
     const bool arrived = stage_.player->tile_state() == Gen3Player::Tile::CENTER &&
                          stage_.player->running_state() == Gen3Player::Running::MOVING;
+    ground_has_answered_ = ground_has_answered_ && arrived;
     return arrived && !stage_.player->on_forced_tile() &&
-           (run_coord_events() || events_.warp_underfoot());
+           ((!ground_has_answered_ && run_coord_events()) || events_.warp_underfoot());
 }
 
 /// What lies under the player; whether a script has taken the controls.
@@ -105,6 +106,7 @@ bool Gen3ScriptHost::run_coord_events() {
             run_at_once(script);
         } else if (stage_.events->var_get(event.variable) == Byte(event.value)) {
             start(event.script);
+            ground_has_answered_ = true; // or it begins again until the player is somewhere else
             return true;
         }
     }

@@ -70,6 +70,7 @@ private:
     Gen3FieldCommands commands_{stage_};
     Gen3ScriptContext context_; ///< of the script that has the controls
     bool script_active_ = false;
+    bool ground_has_answered_ = false; ///< with a script, to the step that the player just took
 };
 
 } // namespace tavrel
