@@ -1,5 +1,6 @@
 #include "game/gen3/field/gen3_field.h"
 
+#include "game/gen3/world/behaviors.h"
 #include "test_game/test_field_scripts.h"
 #include "tests/gen3_field/field_fixture.h"
 
@@ -173,6 +174,47 @@ TEST(Gen3Field, DivesWhereItIsDeep) {
     const auto field = Gen3Field::open(*game, {TOWN, {5, 5}});
     EXPECT_EQ(field->player().body().travel.by, Gen3PlayerState::UNDERWATER);
     EXPECT_FALSE(field->fly({25}, {TOWN})) << "no bird comes here";
+}
+
+/// So many frames with a button held.
+void hold(Gen3Field& field, Button button, int frames) {
+    for (int frame = 0; frame < frames; ++frame) {
+        field.advance_frame({&button, 1}, {});
+    }
+}
+
+TEST(Gen3Field, StandsStillToUseAMove) {
+    // Not on the ice, but right behind it.
+    TestFieldMap ice(TOWN, {"...iiii....."});
+    ice.letters['i'] = {.behavior = Gen3Behavior::TOLQUAY_ICE};
+    const TestGame pond = field_game("thessol", {ice});
+    const auto slider = Gen3Field::open(*pond, {TOWN, {1, 0}, EAST});
+    while (slider->player_cell().x < 3) {
+        hold(*slider, Button::RIGHT, 1);
+    }
+    int frames = 0;
+    while (!slider->use_strength({25}) && ++frames < 100) {
+        hold(*slider, Button::RIGHT, 1);
+    }
+    EXPECT_EQ(slider->player_cell().x, 7);
+    hold(*slider, Button::NONE, 600);
+    EXPECT_TRUE(slider->is_free());
+
+    // A jump to the side is over: the way leads ahead.
+    TestFieldMap shore(TOWN, {"~~~~~", ".....", "....."});
+    shore.events.allow_cycling = true;
+    const TestGame sea = field_game("thessol", {shore});
+    const auto rider = Gen3Field::open(*sea, {TOWN, {1, 1}, NORTH});
+    hold(*rider, Button::NONE, 2);
+    ASSERT_TRUE(rider->ride(Gen3PlayerState::TRICK_BIKE));
+    hold(*rider, Button::NONE, 2);
+    const std::vector jump{Button::B, Button::RIGHT};
+    for (frames = 0; rider->player_cell().x == 1 || !rider->surf({25}); ++frames) {
+        ASSERT_LT(frames, 100);
+        rider->advance_frame(jump, {});
+    }
+    hold(*rider, Button::NONE, 600);
+    EXPECT_EQ(rider->player_cell(), (Cell{2, 0}));
 }
 
 TEST(Gen3Field, MovesBouldersWithStrength) {

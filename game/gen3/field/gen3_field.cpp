@@ -274,7 +274,8 @@ void Gen3Field::step_out_of_door() {
 // What menus and the clock would ask for.
 
 bool Gen3Field::is_free() {
-    return !events().controls_locked &&
+    player().update_tile_state(); // a step may just have ended
+    return !events().controls_locked && !player().is_carried() &&
            Gen3ObjectEvents::held_status(player().object()) != Gen3Held::RUNNING;
 }
 

@@ -21,6 +21,9 @@ bool Gen3Flight::start(const Start& start, Gen3Requests&) {
     if (start.effect != Gen3Effect::FLY_OUT && start.effect != Gen3Effect::FLY_IN) {
         return false;
     }
+    if (start.effect == Gen3Effect::FLY_OUT) {
+        player_.stop_for_script();
+    }
     effect_ = start.effect;
     helper_ = start.helper;
     task_ = effect_ == Gen3Effect::FLY_OUT ? &Gen3Flight::pose : &Gen3Flight::come_in;

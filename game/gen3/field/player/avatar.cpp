@@ -174,8 +174,7 @@ bool Gen3Avatar::may_run() const {
 }
 
 bool Gen3Avatar::accepts_field_buttons() const {
-    return tile_state_ != Tile::TRANSITION && bike_.speed() != Gen3Speed::FASTEST &&
-           (tile_state_ != Tile::CENTER || !on_forced_tile());
+    return tile_state_ != Tile::TRANSITION && bike_.speed() != Gen3Speed::FASTEST && !is_carried();
 }
 
 bool Gen3Avatar::on_forced_tile() const {
@@ -246,4 +245,15 @@ Gen3Requests Gen3Avatar::surf(const Gen3Helper& helper) {
     return requests;
 }
 
+    stop_for_script();
 } // namespace tavrel
+bool Gen3Avatar::use_move(int effect, const Gen3Helper& helper) {
+    stop_for_script();
+    return tasks_.use_move(effect, helper);
+}
+
+void Gen3Avatar::climb_waterfall(const Gen3Helper& helper) {
+    stop_for_script();
+    tasks_.climb_waterfall(helper);
+}
+

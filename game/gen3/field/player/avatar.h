@@ -43,6 +43,7 @@ public:
     bool dashing() const { return body_.travel.dashing; } ///< runs: more trainers notice it
     bool accepts_field_buttons() const;                   ///< whether A may talk to somebody now
     bool on_forced_tile() const;                          ///< the ground moves it
+    bool is_carried() const { return tile_state_ == Gen3Player::Tile::CENTER && on_forced_tile(); }
     bool faces_fishable_water() const { return collisions_.faces_fishable_water(); }
 
     // Scripts hold it still.
@@ -61,10 +62,11 @@ public:
     /// Onto a bike, or off the one that it rides.
     Gen3Requests get_on_off(Gen3PlayerState bike);
 
-    /// See Gen3PlayerTasks for these three.
+    /// See Gen3PlayerTasks for these three. The player stands still first: who has slid here could
+    /// not pose, who has jumped to the side would go on that way.
     Gen3Requests surf(const Gen3Helper& helper);
-    bool use_move(int effect, const Gen3Helper& helper) { return tasks_.use_move(effect, helper); }
-    void climb_waterfall(const Gen3Helper& helper) { tasks_.climb_waterfall(helper); }
+    bool use_move(int effect, const Gen3Helper& helper);
+    void climb_waterfall(const Gen3Helper& helper);
 
     /// The gates of the camera's map, once its variables have been cleared for it.
     Gen3RotatingGates& gates() { return collisions_.gates(); }

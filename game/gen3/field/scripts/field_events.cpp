@@ -59,9 +59,9 @@ bool Gen3FieldEvents::warp_underfoot() {
 
 /// Whether the player stands still and goes the way that it looks.
 bool Gen3FieldEvents::walks_ahead(Gen3Direction pad) const {
-    const Gen3Player::Tile tile = stage_.player->tile_state();
-    return pad != NOWHERE && pad == player().facing && tile != Gen3Player::Tile::TRANSITION &&
-           (tile != Gen3Player::Tile::CENTER || !stage_.player->on_forced_tile());
+    return pad != NOWHERE && pad == player().facing &&
+           stage_.player->tile_state() != Gen3Player::Tile::TRANSITION &&
+           !stage_.player->is_carried();
 }
 
 bool Gen3FieldEvents::warp_ahead(Gen3Direction pad) {
