@@ -1,3 +1,4 @@
+#include "game/gen3/world/behaviors.h"
 #include "tests/gen3_field/field_fixture.h"
 
 namespace tavrel {
@@ -122,6 +123,35 @@ TEST(Gen3FieldCamera, CrossesIntoTheNextMap) {
     EXPECT_FALSE(edge.camera->move({0, -1})) << "the neighbour begins further right";
     EXPECT_EQ(edge.camera->connection_at({12, 6})->map, (MapId{0, 2}));
     EXPECT_EQ(edge.camera->connection_at({9, 6}), nullptr);
+}
+
+/// Home with the east beside it. North of the east, and south of home, lie others.
+TEST(Gen3FieldCamera, FindsEachMapsOwnNeighboursAtACorner) {
+    TestFieldMap home = meadow(6, 6), east = meadow(6, 6), north = meadow(6, 9),
+                 south = meadow(6, 9);
+    east.events.id = {0, 1};
+    north.events.id = {0, 2};
+    south.events.id = {0, 3};
+    south.rows.assign(9, "ssssss");
+    home.events.connections = {{Gen3Side::EAST, 0, {0, 1}}, {Gen3Side::SOUTH, 0, {0, 3}}};
+    east.events.connections = {{Gen3Side::WEST, 0, {0, 0}}, {Gen3Side::NORTH, 0, {0, 2}}};
+    const TestField field("falvik", {home, east, north, south}, {5, 2});
+    Gen3FieldCamera& camera = *field.camera;
+    const auto is_free = [&](Cell cell) {
+        return camera.grid->collision_at(on_grid(cell)) == 0 &&
+               camera.grid->side_at(on_grid(cell)) != Gen3Side::INVALID;
+    };
+    EXPECT_TRUE(is_free({5, 6}));
+    ASSERT_TRUE(camera.move({1, 0}));
+    EXPECT_TRUE(is_free({0, -1})) << "home knows nothing there";
+    EXPECT_EQ(camera.grid->behavior_at(on_grid({-1, 6})), Gen3Behavior::SAND) << "still seen";
+    EXPECT_FALSE(is_free({-1, 6})) << "but not the east's";
+    EXPECT_TRUE(is_free({-1, 5}));
+
+    ASSERT_TRUE(camera.move({-1, 0}));
+    EXPECT_TRUE(is_free({5, 6}));
+    EXPECT_TRUE(is_free({5, 5}));
+    EXPECT_FALSE(is_free({6, -1}));
 }
 
 TEST(Gen3FieldCamera, StaysWhereTheNextMapCannotBeOpened) {

@@ -10,6 +10,10 @@ namespace {
 constexpr Cell CENTER = Gen3MapGrid::CORNER; // of the view, from its first cell
 constexpr int SCREEN_Y = Gen3FieldCamera::PAN_Y + 8;
 
+bool lies_in(const Gen3Map& map, Cell own) {
+    return own.x >= 0 && own.y >= 0 && own.x < map.width && own.y < map.height;
+}
+
 constexpr int sign(int value) {
     return (value > 0) - (value < 0);
 }
@@ -91,7 +95,7 @@ bool Gen3FieldCamera::move(Cell step) {
             view.push_back(static_cast<std::uint16_t>(grid->block_at(pos + Cell{x, y})));
         }
     }
-    const Gen3Map& other = *data_.map(connection->map);
+    const Gen3Map &old = *map_, &other = *data_.map(connection->map);
     const int offset = connection->offset;
     if (!load_map(connection->map)) {
         return false; // the player stays where the map ends
@@ -104,12 +108,27 @@ bool Gen3FieldCamera::move(Cell step) {
     crossed_ = true;
     shift_ = before - pos;
     pos += step;
-    copy_view(view, side);
+    copy_view(view, old, *connection);
     return true;
 }
 
-/// What the player saw stays as it was, but for the line behind.
-void Gen3FieldCamera::copy_view(const std::vector<std::uint16_t>& view, Gen3Side crossed) {
+/// Whether a cell, now the new map's, showed one of the two maps at the seam before it was crossed:
+/// another neighbour of the old one may have lain over the new one.
+bool Gen3FieldCamera::was_of_either(const Gen3Map& before, const Gen3Connection& seam,
+                                    Cell own) const {
+    const Cell old = own + shift_;
+    const auto hides = [&](const Gen3Connection& other) { return covers(before, other, old); };
+    return lies_in(before, old) ||
+           (lies_in(*map_, own) &&
+            std::none_of(&seam + 1, before.connections.data() + before.connections.size(), hides));
+}
+
+/// Both maps at the seam stay as the player saw them, but for the line behind. Round about lie the
+/// new map's other neighbours. Where it has none, those of the old one are still seen, but nobody
+/// gets there.
+void Gen3FieldCamera::copy_view(const std::vector<std::uint16_t>& view, const Gen3Map& before,
+                                const Gen3Connection& seam) {
+    const Gen3Side crossed = seam.side;
     const Cell from{crossed == Gen3Side::EAST, crossed == Gen3Side::SOUTH};
     const Cell to = pos + Cell{crossed == Gen3Side::WEST, crossed == Gen3Side::NORTH};
     const bool along_rows = crossed == Gen3Side::SOUTH || crossed == Gen3Side::NORTH;
@@ -117,7 +136,15 @@ void Gen3FieldCamera::copy_view(const std::vector<std::uint16_t>& view, Gen3Side
     for (int y = 0; y < size.height; ++y) {
         for (int x = 0; x < size.width; ++x) {
             const auto place = static_cast<std::size_t>((from.y + y) * VIEW_WIDTH + from.x + x);
-            grid->set_metatile_entry(to + Cell{x, y}, view[place]);
+            const Cell cell = to + Cell{x, y};
+            if (view[place] == Gen3MapGrid::UNDEFINED) {
+                continue;
+            }
+            if (was_of_either(before, seam, cell - CENTER)) {
+                grid->set_metatile_entry(cell, view[place]);
+            } else if (grid->block_at(cell) == Gen3MapGrid::UNDEFINED) {
+                grid->set_metatile_entry(cell, view[place] | Gen3MapGrid::COLLISION_MASK);
+            }
         }
     }
     if (crossed == Gen3Side::EAST) { // this line behind is seen until the step is over
@@ -133,30 +160,33 @@ bool Gen3FieldCamera::can_move(Gen3Direction direction) const {
     return grid->side_at(pos + CENTER + step_of(direction)) != Gen3Side::INVALID;
 }
 
-const Gen3Connection* Gen3FieldCamera::connection_at(Cell cell) const {
-    const Cell own = cell - CENTER;
-    const auto covers = [&](const Gen3Connection& connection) {
-        const Gen3Map* const other = data_.map(connection.map);
-        if (!other) {
+/// Whether a neighbour of a map lies under one of the cells beside that map.
+bool Gen3FieldCamera::covers(const Gen3Map& map, const Gen3Connection& connection, Cell own) const {
+    const Gen3Map* const other = data_.map(connection.map);
+    if (!other) {
+        return false;
+    }
+    const Cell there = own - Cell{connection.offset, connection.offset};
+    const bool beside_columns = there.x >= 0 && there.x < other->width;
+    const bool beside_rows = there.y >= 0 && there.y < other->height;
+    switch (connection.side) {
+        case Gen3Side::NORTH:
+            return own.y < 0 && beside_columns;
+        case Gen3Side::SOUTH:
+            return own.y >= map.height && beside_columns;
+        case Gen3Side::WEST:
+            return own.x < 0 && beside_rows;
+        case Gen3Side::EAST:
+            return own.x >= map.width && beside_rows;
+        default:
             return false;
-        }
-        const Cell there = own - Cell{connection.offset, connection.offset};
-        const bool beside_columns = there.x >= 0 && there.x < other->width;
-        const bool beside_rows = there.y >= 0 && there.y < other->height;
-        switch (connection.side) {
-            case Gen3Side::NORTH:
-                return own.y < 0 && beside_columns;
-            case Gen3Side::SOUTH:
-                return own.y >= map_->height && beside_columns;
-            case Gen3Side::WEST:
-                return own.x < 0 && beside_rows;
-            case Gen3Side::EAST:
-                return own.x >= map_->width && beside_rows;
-            default:
-                return false;
-        }
-    };
-    const auto found = std::ranges::find_if(map_->connections, covers);
+    }
+}
+
+const Gen3Connection* Gen3FieldCamera::connection_at(Cell cell) const {
+    const auto found = std::ranges::find_if(
+        map_->connections,
+        [&](const Gen3Connection& connection) { return covers(*map_, connection, cell - CENTER); });
     return found == map_->connections.end() ? nullptr : &*found;
 }
 

@@ -61,7 +61,10 @@ private:
     Gen3FieldCamera(const Gen3FieldData& data, const Gen3Map& map) : data_(data), map_(&map) {}
     bool load_map(MapId map);
     const Gen3Connection* incoming(Gen3Side side) const;
-    void copy_view(const std::vector<std::uint16_t>& view, Gen3Side crossed);
+    bool covers(const Gen3Map& map, const Gen3Connection& connection, Cell own) const;
+    bool was_of_either(const Gen3Map& before, const Gen3Connection& seam, Cell own) const;
+    void copy_view(const std::vector<std::uint16_t>& view, const Gen3Map& before,
+                   const Gen3Connection& seam);
 
     const Gen3FieldData& data_;
     const Gen3Map* map_;
