@@ -219,6 +219,22 @@ TEST(Gen3ScriptHost, LetsWalkersGoOnWhoseScriptHasEnded) {
     }
 }
 
+TEST(Gen3ScriptHost, LetsThoseGoOnWhoHaveTurnedToThePlayer) {
+    TestFieldMap map = with_person({5, 4}, 2);
+    map.events.objects[0].movement_range = {3, 3};
+    for (const std::vector<std::string>& script :
+         {std::vector<std::string>{"lockall", "faceplayer", "delay 9", "releaseall", "end"},
+          std::vector<std::string>{"faceplayer", "release", "end"}}) {
+        Played field(with_script(script, map));
+        field.press(Button::A);
+        const Gen3Object& person = *field.host->objects().by_identity(3, HERE);
+        for (int frame = 0; frame < 900 && person.current == on_grid({5, 4}); ++frame) {
+            field.wait();
+        }
+        EXPECT_NE(person.current, on_grid({5, 4})) << script[0];
+    }
+}
+
 TEST(Gen3ScriptHost, ChangesObjectsAndTheGround) {
     Played field(
         with_script({"setvar 0x4001 0xFFFF", "setobjectxy 3 0x4001 2", "setmetatile 2 2 33 1",

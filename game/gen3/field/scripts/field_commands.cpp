@@ -63,7 +63,7 @@ void Gen3FieldCommands::run(const Gen3Instruction& command, Gen3ScriptContext& s
             return halt(command.command == Command::LOCK);
         case Command::RELEASE:
         case Command::RELEASEALL:
-            return release(command.command == Command::RELEASE);
+            return release();
         case Command::FACEPLAYER:
             if (Gen3Object* const object = selected()) {
                 stage_.objects->hold(*object,
@@ -191,10 +191,10 @@ void Gen3FieldCommands::step_halt() {
     halting_ = !player_halted_ || !selected_halted_;
 }
 
-void Gen3FieldCommands::release(bool selected_too) {
+void Gen3FieldCommands::release() {
     close_message();
-    if (Gen3Object* const object = selected_too ? selected() : nullptr) {
-        Gen3ObjectEvents::clear_held_if_finished(*object);
+    if (Gen3Object* const object = selected()) {
+        movements_.start(*stage_.objects, *object, {}); // it may still be turning to the player
     }
     Gen3ObjectEvents::clear_held_if_finished(stage_.player->object());
     movements_.release(*stage_.objects);

@@ -27,7 +27,7 @@ public:
     void finish_message() { printing_ = false; }
 
     /// Closes the message and lets everybody move again.
-    void release(bool selected_too);
+    void release();
 
     /// No command is waited for any more.
     void forget_wait() { wait_ = Wait::NOTHING; }

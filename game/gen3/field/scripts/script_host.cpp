@@ -134,7 +134,7 @@ void Gen3ScriptHost::resume() {
 
 void Gen3ScriptHost::recover() {
     if (!script_active_) {
-        commands_.release(true);
+        commands_.release();
     }
 }
 
