@@ -235,6 +235,27 @@ TEST(Gen3ScriptHost, LetsThoseGoOnWhoHaveTurnedToThePlayer) {
     }
 }
 
+TEST(Gen3ScriptHost, LeavesOrdersWithWhoeverHadThem) {
+    TestFieldMap map = with_person({8, 5});
+    map.events.objects.push_back({.local_id = 4, .cell = {18, 18}, .movement_type = 8}); // far away
+    TestGameBuilder cartridge =
+        with_script({"applymovement 3 @950", "delay 5", "removeobject 3", "addobject 4", "delay 60",
+                     "waitmovement 4", "setvar 0x4001 1", "end"},
+                    map);
+    const auto walk =
+        static_cast<std::uint8_t>(gen3_action(Gen3Group::THESSOL, Gen3Action::WALK, SOUTH));
+    add_field_movement(cartridge, STEPS, {walk, walk, 254});
+    Played field(cartridge);
+    const int slot =
+        field.host->objects().stage().slot_of(*field.host->objects().by_identity(3, HERE));
+    field.host->start(SCRIPT);
+    field.wait(80);
+    const Gen3Object& next = field.host->objects().object(slot);
+    EXPECT_EQ(next.local_id, 4);
+    EXPECT_EQ(next.current, on_grid({18, 18}));
+    EXPECT_EQ(field.variable(0x4001), 1);
+}
+
 TEST(Gen3ScriptHost, ChangesObjectsAndTheGround) {
     Played field(
         with_script({"setvar 0x4001 0xFFFF", "setobjectxy 3 0x4001 2", "setmetatile 2 2 33 1",

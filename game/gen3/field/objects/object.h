@@ -67,6 +67,7 @@ struct Gen3Object {
     bool single_movement_active = false;
     bool held_movement_active = false, held_movement_finished = false;
     bool held_action_done = false; ///< its frames are over, but it still holds the object
+    bool has_orders = false;       ///< a script has moved it since it came: see Gen3ScriptMovements
     std::array<int, 8> sprite_data{};
 
     // What its movement type is about.

@@ -110,7 +110,7 @@ bool Gen3FieldCommands::is_done(int keys) {
             return (keys & (Gen3Key::A | Gen3Key::B)) != 0;
         case Wait::MOVEMENT: {
             const Gen3Object* const object = find(moved_id_, moved_map_);
-            return !object || movements_.finished(stage_.objects->stage().slot_of(*object));
+            return !object || movements_.finished(*stage_.objects, *object);
         }
         case Wait::HALT:
             if (!halting_) {
@@ -203,8 +203,8 @@ void Gen3FieldCommands::release() {
 
 void Gen3FieldCommands::move(const Gen3Instruction& command, Gen3ScriptContext& script) {
     moved_id_ = Byte(value(command, 0));
-    const Gen3Object* const object = find(moved_id_, map_in(command, 2));
-    if (!object || !movements_.finished(stage_.objects->stage().slot_of(*object))) {
+    Gen3Object* const object = find(moved_id_, map_in(command, 2));
+    if (!object || !movements_.finished(*stage_.objects, *object)) {
         return;
     }
     const auto movements = stage_.data.movement(Gen3Layout::rom_offset(command.operands[1]));

@@ -5,8 +5,9 @@
 
 namespace tavrel {
 
-void Gen3ScriptMovements::start(Gen3ObjectEvents& objects, const Gen3Object& object,
-                                ByteView movements) {
+void Gen3ScriptMovements::start(Gen3ObjectEvents& objects, Gen3Object& object, ByteView movements) {
+    forget_gone(objects);
+    object.has_orders = true;
     const int slot = objects.stage().slot_of(object);
     const auto found = std::ranges::find(moved_, slot, &Moved::slot);
     if (found == moved_.end()) {
@@ -17,6 +18,7 @@ void Gen3ScriptMovements::start(Gen3ObjectEvents& objects, const Gen3Object& obj
 }
 
 void Gen3ScriptMovements::step(Gen3ObjectEvents& objects) {
+    forget_gone(objects);
     forget_released(objects);
     for (Moved& moved : moved_) {
         Gen3Object& object = objects.object(moved.slot);
@@ -34,12 +36,13 @@ void Gen3ScriptMovements::step(Gen3ObjectEvents& objects) {
     }
 }
 
-bool Gen3ScriptMovements::finished(int slot) const {
-    const auto found = std::ranges::find(moved_, slot, &Moved::slot);
-    return found == moved_.end() || found->finished;
+bool Gen3ScriptMovements::finished(Gen3ObjectEvents& objects, const Gen3Object& object) const {
+    const auto found = std::ranges::find(moved_, objects.stage().slot_of(object), &Moved::slot);
+    return found == moved_.end() || found->finished || !object.has_orders;
 }
 
 void Gen3ScriptMovements::release(Gen3ObjectEvents& objects) {
+    forget_gone(objects);
     for (Moved& moved : moved_) {
         Gen3ObjectEvents::unfreeze(objects.object(moved.slot));
         moved.finished = moved.released = true;
@@ -53,6 +56,14 @@ void Gen3ScriptMovements::halt() {
             moved.movements = {};
         }
     }
+}
+
+/// Another object may have the slot by now, which was told nothing.
+void Gen3ScriptMovements::forget_gone(Gen3ObjectEvents& objects) {
+    std::erase_if(moved_, [&](const Moved& moved) {
+        const Gen3Object& object = objects.object(moved.slot);
+        return !object.active || !object.has_orders;
+    });
 }
 
 /// A finished movement would hold its object for ever. The player gets rid of its own.

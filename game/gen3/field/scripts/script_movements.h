@@ -8,16 +8,17 @@
 namespace tavrel {
 
 /// Moves objects as a script says, one movement after another. Whoever has done all of them stands
-/// still until the script lets go.
+/// still until the script lets go. Who goes away takes the orders along.
 class Gen3ScriptMovements {
 public:
     /// The movements up to their end mark. Whoever still carries out others goes on with those.
-    void start(Gen3ObjectEvents& objects, const Gen3Object& object, ByteView movements);
+    void start(Gen3ObjectEvents& objects, Gen3Object& object, ByteView movements);
 
     /// One frame.
     void step(Gen3ObjectEvents& objects);
 
-    bool finished(int slot) const; ///< also of one that was never told to move
+    /// Also for one that was never told to move.
+    bool finished(Gen3ObjectEvents& objects, const Gen3Object& object) const;
 
     /// Lets all of them go, in mid-step after that step.
     void release(Gen3ObjectEvents& objects);
@@ -33,6 +34,7 @@ private:
         bool finished = false;
         bool released = false; ///< only its last step is still to end
     };
+    void forget_gone(Gen3ObjectEvents& objects);
     void forget_released(Gen3ObjectEvents& objects);
 
     std::vector<Moved> moved_; ///< in the order in which they first were told to move
