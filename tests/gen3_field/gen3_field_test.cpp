@@ -217,6 +217,31 @@ TEST(Gen3Field, StandsStillToUseAMove) {
     EXPECT_EQ(rider->player_cell(), (Cell{2, 0}));
 }
 
+TEST(Gen3Field, SurfsWhereNobodySwims) {
+    TestFieldMap map(TOWN, {"~~~", "...", "..."});
+    map.events.objects = {{.local_id = 1, .cell = {1, 0}, .elevation = 1, .movement_type = 8}};
+    const TestGame game = field_game("thessol", {map});
+    for (const int column : {1, 2}) {
+        const auto field = Gen3Field::open(*game, {TOWN, {column, 1}, NORTH});
+        hold(*field, Button::NONE, 2);
+        EXPECT_EQ(field->surf({25}), column == 2);
+    }
+}
+
+TEST(Gen3Field, StaysOnTheBikeWhereNobodyWalks) {
+    TestFieldMap map(TOWN, {"...", ".b.", "..."});
+    map.letters['b'] = {.behavior = Gen3Behavior::TOLQUAY_BUMPY_SLOPE};
+    map.events.allow_cycling = true;
+    const TestGame game = field_game("falvik", {map});
+    for (const int row : {1, 2}) {
+        const auto field = Gen3Field::open(*game, {TOWN, {1, row}});
+        hold(*field, Button::NONE, 2);
+        ASSERT_TRUE(field->ride(Gen3PlayerState::TRICK_BIKE));
+        hold(*field, Button::NONE, 9);
+        EXPECT_EQ(field->ride(Gen3PlayerState::TRICK_BIKE), row == 2);
+    }
+}
+
 TEST(Gen3Field, MovesBouldersWithStrength) {
     TestFieldMap map = meadow();
     map.events.objects = {{.local_id = 1, .graphics_id = 87, .cell = {5, 4}, .movement_type = 8}};

@@ -83,6 +83,16 @@ TEST(Gen3MovingGround, LetsTheFastestUpTheMud) {
     }
 }
 
+TEST(Gen3MovingGround, LetsTheTrickBikeTurnAtItsFoot) {
+    PlayedField field("thessol", ground({"@.", "m.", "##"}));
+    field.avatar->change_to(State::TRICK_BIKE);
+    field.press(Key::DOWN, 20);
+    field.press(0, 20);
+    ASSERT_EQ(field.cell(), (Cell{0, 1}));
+    field.press(Key::RIGHT, 40);
+    EXPECT_EQ(field.cell(), (Cell{1, 1}));
+}
+
 TEST(Gen3MovingGround, SpinsThePlayerOn) {
     // East, over ordinary ground, then south to where it stops.
     PlayedField field("wenthal", ground({"@a..d", "....o", "....o"}));

@@ -279,8 +279,14 @@ bool Gen3Field::is_free() {
            Gen3ObjectEvents::held_status(player().object()) != Gen3Held::RUNNING;
 }
 
+/// Whether somebody swims where the player would get onto the water.
+bool Gen3Field::is_water_taken() {
+    const Cell water = player().body().ahead(player().object().facing);
+    return objects().at_position(water, objects().camera().grid->elevation_at(water)) >= 0;
+}
+
 bool Gen3Field::surf(const Gen3Helper& helper) {
-    if (!is_free() || !player().faces_fishable_water()) {
+    if (!is_free() || !player().faces_fishable_water() || is_water_taken()) {
         return false;
     }
     tell(player().surf(helper));
@@ -376,7 +382,7 @@ bool Gen3Field::fly(const Gen3Helper& helper, const Gen3WarpTarget& target) {
 }
 
 bool Gen3Field::ride(Gen3PlayerState bike) {
-    if (!is_free() || !(player().body().on_bike() || player().may_get_on_bike())) {
+    if (!is_free() || !(player().may_get_off_bike() || player().may_get_on_bike())) {
         return false;
     }
     tell(player().get_on_off(bike));

@@ -100,6 +100,7 @@ private:
     void look_out();
     void meet_trainer();
 
+    bool is_water_taken();
     int slot_ahead();
     void step_obstacle();
 

@@ -233,6 +233,10 @@ bool Gen3Avatar::may_get_on_bike() const {
            (body_.group == Gen3Group::FP ? map.type != INDOOR_MAP : map.allow_cycling);
 }
 
+bool Gen3Avatar::may_get_off_bike() const {
+    return body_.on_bike() && !bike_.on_bumpy_slope();
+}
+
 Gen3Requests Gen3Avatar::get_on_off(Gen3PlayerState bike) {
     const bool gets_off = body_.on_bike();
     change_to(gets_off ? Gen3PlayerState::ON_FOOT : bike);
@@ -241,12 +245,11 @@ Gen3Requests Gen3Avatar::get_on_off(Gen3PlayerState bike) {
 
 Gen3Requests Gen3Avatar::surf(const Gen3Helper& helper) {
     Gen3Requests requests;
+    stop_for_script();
     tasks_.surf(helper, requests);
     return requests;
 }
 
-    stop_for_script();
-} // namespace tavrel
 bool Gen3Avatar::use_move(int effect, const Gen3Helper& helper) {
     stop_for_script();
     return tasks_.use_move(effect, helper);
@@ -257,3 +260,4 @@ void Gen3Avatar::climb_waterfall(const Gen3Helper& helper) {
     tasks_.climb_waterfall(helper);
 }
 
+} // namespace tavrel

@@ -57,7 +57,8 @@ public:
     /// becomes a fast one.
     void change_to(Gen3PlayerState state);
 
-    bool may_get_on_bike() const; ///< from foot, where bikes are allowed
+    bool may_get_on_bike() const;  ///< from foot, where bikes are allowed
+    bool may_get_off_bike() const; ///< not where only the trick bike gets on
 
     /// Onto a bike, or off the one that it rides.
     Gen3Requests get_on_off(Gen3PlayerState bike);

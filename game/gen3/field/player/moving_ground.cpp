@@ -100,9 +100,12 @@ bool Gen3MovingGround::carry(const Row& row, Gen3Requests& requests) {
     if (player.movement_direction == NORTH && bike_.speed() == Gen3Speed::FASTEST) {
         return false;
     }
-    bike_.stop();
     player.facing_locked = true;
-    return push(Gen3Action::WALK_FAST, row.direction, requests);
+    const bool carried = push(Gen3Action::WALK_FAST, row.direction, requests);
+    if (carried) { // at the foot the bike is left alone, or it would never finish a turn
+        bike_.stop();
+    }
+    return carried;
 }
 
 bool Gen3MovingGround::push(Gen3Action action, Gen3Direction direction, Gen3Requests& requests) {
