@@ -171,12 +171,21 @@ void Gen3FieldWeather::run() {
     stage.colors.step();
 }
 
+        restore_palette();
 /// Thessol's weather does not change while the screen is dark.
 bool Gen3FieldWeather::waits_for_light() const {
     const Gen3WeatherStage& stage = shows_->stage;
     return stage.objects.group() == Gen3Group::THESSOL &&
            stage.colors.state() == Gen3WeatherColors::State::FADING_OUT;
 }
+/// Where one palette serves all, clouds and sand have left their colours in it.
+void Gen3FieldWeather::restore_palette() {
+    Gen3WeatherStage& stage = shows_->stage;
+    if (stage.graphics && stage.colors.picture_slot == stage.colors.sprite_slot) {
+        stage.colors.load_picture_palette(stage.graphics->palette);
+    }
+}
+
 
 // Changes.
 

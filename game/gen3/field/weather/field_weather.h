@@ -75,6 +75,7 @@ private:
     void build();
     void run();
     bool waits_for_light() const;
+    void restore_palette();
     int map_weather() const;
 
     Gen3SavedWeather& saved_;
