@@ -162,7 +162,7 @@ Record field(const Call& call) {
     const auto turns = [&] { return field->weather().is_changing(); };
     if (!sky.empty()) {
         field->weather().set(weather->number);
-        play.run_while(turns);
+        play.run_while([&] { return turns() || field->weather().is_building(); });
     }
     play.press(call.launch.value_of("--buttons"));
     if (deed) {

@@ -156,6 +156,24 @@ TEST(Gen3Field, LetsCreaturesHelp) {
     EXPECT_EQ(road->player_cell(), (Cell{10, 8}));
 }
 
+TEST(Gen3Field, GivesEachWeatherItsColours) {
+    const TestGame game(imported_cartridge("hadrune"));
+    const auto field = Gen3Field::open(*game, {{0, 3}, {9, 9}});
+    const auto colours_in = [&](Gen3Weather weather) {
+        field->weather().set(static_cast<int>(weather));
+        EXPECT_TRUE(wait_until(*field, [&] {
+            return !field->weather().is_changing() && !field->weather().is_building();
+        }));
+        const int palette = field->weather().sprites().at(0).sprite.part.palette;
+        const auto first = field->objects().stage().palette->faded.begin() +
+                           Gen3Palette::OBJ_OFFSET + palette * Gen3Palette::PALETTE_COLORS;
+        return std::vector(first, first + Gen3Palette::PALETTE_COLORS);
+    };
+    const auto rain = colours_in(Gen3Weather::RAIN);
+    EXPECT_NE(colours_in(Gen3Weather::SANDSTORM), rain);
+    EXPECT_EQ(colours_in(Gen3Weather::RAIN), rain);
+}
+
 TEST(Gen3Field, IsStoppedByTrainers) {
     const TestGame game(imported_cartridge("hadrune"));
     const auto field = Gen3Field::open(*game, {{3, 3}, {9, 9}, EAST});

@@ -120,6 +120,12 @@ bool Gen3FieldWeather::is_changing() const {
     return current() != shows_->stage.next;
 }
 
+bool Gen3FieldWeather::is_building() const {
+    const Gen3WeatherShow* const show = shows_->of(current());
+    return (show && !show->is_built()) ||
+           shows_->stage.colors.state() == Gen3WeatherColors::State::CHANGING;
+}
+
 // One frame.
 
 void Gen3FieldWeather::appear() {
@@ -165,19 +171,13 @@ void Gen3FieldWeather::run() {
             show->run();
         }
     } else if ((!show || show->wind_down()) && !waits_for_light()) {
+        restore_palette();
         begin(stage.next);
         stage.colors.change(stage.next);
     }
     stage.colors.step();
 }
 
-        restore_palette();
-/// Thessol's weather does not change while the screen is dark.
-bool Gen3FieldWeather::waits_for_light() const {
-    const Gen3WeatherStage& stage = shows_->stage;
-    return stage.objects.group() == Gen3Group::THESSOL &&
-           stage.colors.state() == Gen3WeatherColors::State::FADING_OUT;
-}
 /// Where one palette serves all, clouds and sand have left their colours in it.
 void Gen3FieldWeather::restore_palette() {
     Gen3WeatherStage& stage = shows_->stage;
@@ -186,6 +186,12 @@ void Gen3FieldWeather::restore_palette() {
     }
 }
 
+/// Thessol's weather does not change while the screen is dark.
+bool Gen3FieldWeather::waits_for_light() const {
+    const Gen3WeatherStage& stage = shows_->stage;
+    return stage.objects.group() == Gen3Group::THESSOL &&
+           stage.colors.state() == Gen3WeatherColors::State::FADING_OUT;
+}
 
 // Changes.
 

@@ -39,6 +39,7 @@ public:
 
     Gen3Weather current() const;
     bool is_changing() const; ///< to another weather
+    bool is_building() const; ///< the current one is not yet seen as it will be
 
     /// Whether the screen still comes out of the dark. The weather may do that by itself, without
     /// the fade of the palettes.
@@ -74,8 +75,8 @@ private:
     void begin(Gen3Weather weather);
     void build();
     void run();
-    bool waits_for_light() const;
     void restore_palette();
+    bool waits_for_light() const;
     int map_weather() const;
 
     Gen3SavedWeather& saved_;

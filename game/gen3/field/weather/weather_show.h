@@ -54,6 +54,8 @@ public:
     }
     void leave() { last_step_ = 0; }
 
+    bool is_built() const { return built_; } ///< it is as it will be
+
     /// One frame.
     virtual void run() = 0;
 
