@@ -195,6 +195,14 @@ TEST(Gen3Scripts, AnythingBrokenRefusesAll) {
     Scripts sketch(FALVIK);
     sketch.dump.put(4, {0, 0, 0, 0});
     EXPECT_EQ(sketch.read(sketch.rom()).reason, "standard_scripts");
+
+    // Zeros do nothing, one after the other.
+    Scripts lost(FALVIK);
+    const int zeros = static_cast<int>(lost.dump.bytes.size());
+    lost.dump.bytes.resize(1'100'000);
+    lost.dump.bytes.back() = END;
+    lost.dump.put(START, {5, TO(zeros)});
+    EXPECT_EQ(lost.read(lost.rom()).reason, "script");
 }
 
 } // namespace

@@ -38,6 +38,20 @@ TEST(SpriteTables, SequencesEndWhereTheyShould) {
     }
 }
 
+TEST(SpriteTables, TogetherHaveAnEnd) {
+    constexpr int LONGEST = 64, ENTRIES = 4'000'000 / LONGEST, END = 4 * ENTRIES;
+    SketchedDump dump(END + 4 + 4 * LONGEST);
+    for (int entry = 0; entry < ENTRIES; ++entry) {
+        dump.point(4 * entry, END + 4);
+    }
+    dump.put_address(END + 4 * LONGEST, 0xFFFF);
+    const LayoutProfile layout = blank_profile("falvik");
+    const RomFile rom = dump.rom("falvik");
+    SpriteTables tables(rom, layout);
+    EXPECT_EQ(tables.anims(0).size(), ENTRIES) << "one may be as long as all";
+    EXPECT_TRUE(tables.anims(END - 4).empty());
+}
+
 TEST(SpriteTables, ImagesAreReadOnForWhoNeedsMore) {
     SketchedDump dump(2048);
     for (int i = 0; i < 4; ++i) {

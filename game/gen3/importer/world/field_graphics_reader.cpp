@@ -29,6 +29,9 @@ FieldGraphicsRead read_field_graphics(const RomFile& rom, const Gen3Layout::Layo
     if (result) {
         result = read_weather(rom, layout, read);
     }
+    if (!result) {
+        return read;
+    }
     tables.store(read.members);
     read.sprite_images = tables.image_bytes();
     return read;

@@ -22,6 +22,9 @@ namespace {
 
 constexpr int PIECE = 500; ///< instructions between two pauses
 
+/// More than any cartridge has: a script that leads into empty ground finds one in every byte.
+constexpr std::size_t MOST_INSTRUCTIONS = 1'000'000;
+
 constexpr std::uint32_t RAM_START = 0x02000000, RAM_END = 0x04000000;
 
 // The same opcodes in every group, whatever the command is called there.
@@ -346,7 +349,8 @@ LongStep read_scripts(const RomFile& rom, const LayoutProfile& layout,
             continue;
         }
         ScriptInstruction row;
-        if (!read_instruction(rom, layout.group, offset, row) ||
+        if (scripts.instructions.size() == MOST_INSTRUCTIONS ||
+            !read_instruction(rom, layout.group, offset, row) ||
             !follow(rom, layout, scripts.standard, row)) {
             refuse("script", offset);
             co_return;

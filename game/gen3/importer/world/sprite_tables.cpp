@@ -75,8 +75,10 @@ std::vector<Command> read_sequence(const RomFile& rom, int at) {
     return {};
 }
 
+/// Takes what it reads off the commands that are left; nothing when there are too few.
 template <typename Command>
-std::vector<std::vector<Command>> read_sequences(const RomFile& rom, int offset, int count) {
+std::vector<std::vector<Command>> read_sequences(const RomFile& rom, int offset, int count,
+                                                 std::int64_t& commands_left) {
     std::vector<std::vector<Command>> sequences;
     while (static_cast<int>(sequences.size()) != count) {
         const int at = read_pointer(rom, offset, Format<Command>::BYTES);
@@ -84,6 +86,10 @@ std::vector<std::vector<Command>> read_sequences(const RomFile& rom, int offset,
             at < 0 ? std::vector<Command>() : read_sequence<Command>(rom, at);
         if (sequence.empty()) {
             break;
+        }
+        commands_left -= std::ssize(sequence);
+        if (commands_left < 0) {
+            return {};
         }
         sequences.push_back(std::move(sequence));
         offset += POINTER_SIZE;
@@ -116,8 +122,8 @@ Record keyed(const Tables& tables, ToList to_list) {
 
 } // namespace
 
-SpriteTables::FrameSequences SpriteTables::read_anims(int offset, int count) const {
-    return read_sequences<Gen3FrameCommand>(rom_, offset, count);
+SpriteTables::FrameSequences SpriteTables::read_anims(int offset, int count) {
+    return read_sequences<Gen3FrameCommand>(rom_, offset, count, commands_left_);
 }
 
 const SpriteTables::FrameSequences& SpriteTables::anims(int offset) {
@@ -131,7 +137,7 @@ const SpriteTables::FrameSequences& SpriteTables::anims(int offset) {
 const SpriteTables::AffineSequences& SpriteTables::affine_anims(int offset) {
     const auto [place, is_new] = affine_anims_.try_emplace(offset);
     if (is_new) {
-        place->second = read_sequences<Gen3AffineCommand>(rom_, offset, ALL);
+        place->second = read_sequences<Gen3AffineCommand>(rom_, offset, ALL, commands_left_);
     }
     return place->second;
 }

@@ -16,7 +16,7 @@ namespace tavrel::Gen3Import {
 /// read once and kept under its offset in the dump.
 ///
 /// What is broken ends a table without a word; a table without any entry is empty, and whoever
-/// needs it refuses.
+/// needs it refuses. So is every table once all together have grown longer than on any cartridge.
 class SpriteTables {
 public:
     using FrameSequences = std::vector<Gen3FrameSequence>;
@@ -30,7 +30,7 @@ public:
 
     /// The sequences of an animation table: as many as there are, or as are asked for.
     static constexpr int ALL = -1;
-    FrameSequences read_anims(int offset, int count = ALL) const;
+    FrameSequences read_anims(int offset, int count = ALL);
 
     /// The same, kept for the cache.
     const FrameSequences& anims(int offset);
@@ -63,6 +63,7 @@ private:
     const RomFile& rom_;
     const Gen3Layout::LayoutProfile& layout_;
 
+    std::int64_t commands_left_ = 4'000'000; ///< of animations; each table runs on into the next
     std::map<int, FrameSequences> anims_;
     std::map<int, AffineSequences> affine_anims_;
     std::map<int, std::vector<Image>> images_;
