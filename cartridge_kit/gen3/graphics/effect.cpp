@@ -2,6 +2,7 @@
 
 #include "cartridge_kit/drawing.h"
 #include "cartridge_kit/gen3/graphics/brush.h"
+#include "cartridge_kit/gen3/graphics/people.h"
 #include "cartridge_kit/gen3/graphics/sprite_parts.h"
 #include "cartridge_kit/gen3/graphics/wide_colours.h"
 #include "cartridge_kit/gen3/graphics/wide_pictures.h"
@@ -187,7 +188,7 @@ EffectSprite surf_blob(const Gen3Kit& kit) {
             })};
 }
 
-EffectSprite bird(const Gen3Kit& kit, const WidePictures& drawn) {
+EffectSprite bird(Gen3Kit& kit, const WidePictures& drawn) {
     const PixelBuffer& small = drawn.at("bird");
     if (!kit.is(Gen3Group::HAWE)) {
         return {NO_TAG, {{{{0, 1}}, false}}, {small}};
@@ -197,11 +198,21 @@ EffectSprite bird(const Gen3Kit& kit, const WidePictures& drawn) {
     for (int i = 0; i < PICTURES; ++i) {
         sequences.push_back({{{i, 1}}, false});
     }
+    // Alone, then with either player, on the way out and on the way in.
+    std::vector<WidePerson> riders = read_people(kit, WidePictures(kit, "wide/people.txt"));
+    std::erase_if(riders, [](const WidePerson& person) { return person.colours != "player"; });
     return {NO_TAG, sequences, draw_each(PICTURES, {SIDE, SIDE}, [&](PixelBuffer& picture, int i) {
                 for (int y = 0; y < SIDE; ++y) {
                     for (int x = 0; x < SIDE; ++x) {
                         picture.set(x, y, small.at(x / 2, (y + i) / 2));
                     }
+                }
+                if (i > 0) {
+                    constexpr int LEFT = 2, SEAT = 28, BACK = 42;
+                    const PixelBuffer& rider = riders.at((i - 1) / 2).pictures[LEFT];
+                    PixelBuffer seated(rider.width, SEAT);
+                    seated.blit(rider, {0, 0, rider.width, SEAT}, 0, 0);
+                    lay_over(picture, seated, (SIDE - rider.width) / 2, BACK - SEAT);
                 }
             })};
 }
@@ -219,7 +230,7 @@ EffectSprite opening(int tag, int sequences) {
 }
 
 /// By their numbers among the templates; what nobody asks for is the dust.
-std::map<int, EffectSprite> effects(const Gen3Kit& kit, const WidePictures& drawn) {
+std::map<int, EffectSprite> effects(Gen3Kit& kit, const WidePictures& drawn) {
     constexpr Size FULL = {16, 16}, FLAT = {16, 8};
     const std::vector<SpriteStep> rustle = {{1, 6}, {2, 6}, {3, 6}, {4, 6}, {0, 6}};
     const std::vector<SpriteStep> deep = {{1, 3}, {2, 3}, {0, 4}, {3, 4}, {0, 4}, {3, 4}, {0, 4}};
