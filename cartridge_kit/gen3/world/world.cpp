@@ -95,7 +95,8 @@ private:
         };
         constexpr Known KNOWN[] = {{"running", 2144, 2095, 2240},
                                    {"strength", 2089, 2053, 2185},
-                                   {"hedge_away", 20, 20, 20}}; // only for as long as one stays
+                                   {"hound_away", 718, 718, 718}, // only Thessol asks for it
+                                   {"hedge_away", 20, 20, 20}};   // only for as long as one stays
         for (const Known& known : KNOWN) {
             kit_.names.add("event", known.name,
                            kit_.is(Gen3Group::FP)     ? known.fp
