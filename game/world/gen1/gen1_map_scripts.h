@@ -13,6 +13,7 @@ public:
         return memory_.pending ? &*memory_.pending : nullptr;
     }
     Results advance(Overworld& world, int choice, const RuntimeAnswer* answer) override;
+    bool leads_player() const override { return memory_.led_walk.has_value(); }
 
     std::optional<SavedPlace> saved_place() const override { return memory_.before_cable_club; }
 

@@ -62,13 +62,48 @@ Steps boulder_dust(Gen1World& gen1) {
                                                          .index = Gen1Sfx::SFX_CUT}}})};
 }
 
-Results run_map_script(Gen1World& gen1) {
+int map_state(Gen1World& gen1) {
+    const int byte = script_byte_of(gen1, gen1.world.map->number);
+    return gen1.state().values().gen1_map_scripts.of(byte);
+}
+
+/// Somebody walks because a script wants it, or leads the player.
+bool scene_walks(const Gen1World& gen1) {
+    return gen1.memory.led_walk || scripted_movement_in_progress(gen1.world);
+}
+
+Results run_current_state(Gen1World& gen1) {
     if (!gen1.memory.entry.empty()) {
         return run_steps(gen1, std::exchange(gen1.memory.entry, {}));
     }
     const int mask = std::exchange(gen1.world.first.map_load_pending, 0);
     Steps steps = resolve_script(gen1, nodes_of(gen1, gen1_map_load_script(gen1.world, mask)));
     return steps.empty() ? Results() : run_steps(gen1, std::move(steps));
+}
+
+/// What the map's script did comes before what a trainer says.
+Results joined(Results first, Results second) {
+    if (first.empty() || second.empty()) {
+        return first.empty() ? second : first;
+    }
+    auto& events = second.front().events;
+    events.insert(events.begin(), first.front().events.begin(), first.front().events.end());
+    return second;
+}
+
+/// A state that only names the next one leads on at once: in between the player could walk away.
+Results run_map_script(Gen1World& gen1) {
+    constexpr int MOST_STATES = 8; ///< they may lead back to each other
+    const Gen2WorldMap* map = gen1.world.map;
+    Results results;
+    bool leads_on = true;
+    for (int states = 0; states < MOST_STATES && leads_on; ++states) {
+        const int before = map_state(gen1);
+        results = joined(std::move(results), run_current_state(gen1));
+        leads_on = gen1.memory.steps.empty() && !scene_walks(gen1) && gen1.world.map == map &&
+                   map_state(gen1) != before;
+    }
+    return results;
 }
 
 /// The first trainer who sees the player comes up to him, with his music.
@@ -90,16 +125,6 @@ Steps trainer_who_sees(Gen1World& gen1) {
         step::Ask{requests::TrainerApproach{index, sighting->distance, sighting->direction}, {}});
     add(steps, std::move(talk));
     return steps;
-}
-
-/// What the map's script did comes before what a trainer says.
-Results joined(Results first, Results second) {
-    if (first.empty() || second.empty()) {
-        return first.empty() ? second : first;
-    }
-    auto& events = second.front().events;
-    events.insert(events.begin(), first.front().events.begin(), first.front().events.end());
-    return second;
 }
 
 } // namespace

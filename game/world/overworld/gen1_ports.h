@@ -31,6 +31,9 @@ public:
     /// Answers it and goes on; `answer` is that to a request.
     virtual Results advance(Overworld& world, int choice, const RuntimeAnswer* answer = nullptr);
 
+    /// Somebody leads the player through a town, even while neither of them takes a step.
+    virtual bool leads_player() const { return false; }
+
     /// Where somebody stood who was led into the cable club; a saved game goes on there.
     struct SavedPlace {
         MapId map;

@@ -15,6 +15,7 @@ constexpr StepHabits FIRST_GENERATION = {
     .boulders_raise_dust = false,
     .warps_come_first = true,
     .scripts_follow_people = true,
+    .scripted_walks_hold_player = true,
 
     .cells_answer_arrivals = true,
     .leaps_count = false,
@@ -32,6 +33,7 @@ constexpr StepHabits SECOND_GENERATION = {
     .boulders_raise_dust = true,
     .warps_come_first = false,
     .scripts_follow_people = false,
+    .scripted_walks_hold_player = false,
 
     .cells_answer_arrivals = false,
     .leaps_count = true,

@@ -18,6 +18,10 @@ struct StepHabits {
     /// A map's script looks again after each step of people whom it moves.
     bool scripts_follow_people;
 
+    /// The player waits, and so do his menus and a save, while a script lets anybody walk. Elsewhere
+    /// those who follow him walk like that.
+    bool scripted_walks_hold_player;
+
     // Where he stands
 
     /// What lies on a cell also answers somebody who has not walked there.

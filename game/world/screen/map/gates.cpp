@@ -3,7 +3,10 @@
 #include "game/world/overworld/encounters/encounter_state.h"
 #include "game/world/overworld/events/dispatch.h"
 #include "game/world/overworld/events/phone_calls.h"
+#include "game/world/overworld/events/script_waits.h"
+#include "game/world/overworld/gen1_ports.h"
 #include "game/world/rules/encounters/fishing.h"
+#include "game/world/screen/step_habits.h"
 #include "game/world/screen/world_stage.h"
 
 namespace tavrel {
@@ -18,9 +21,16 @@ bool overlay_open(const WorldStage& stage) {
     return stage.transition.active() || screens_up(stage);
 }
 
+bool scripted_walk_holds_player(const WorldStage& stage) {
+    return StepHabits::of(stage.data).scripted_walks_hold_player &&
+           (scripted_movement_in_progress(stage.world) ||
+            stage.world.gen1_scripts->leads_player());
+}
+
 bool start_menu_blocked(const WorldStage& stage) {
     return screens_up(stage) || stage.message.shown || stage.approach.active() ||
-           script_busy(stage.world) || phone_ring_active(stage.world) ||
+           script_busy(stage.world) || scripted_walk_holds_player(stage) ||
+           phone_ring_active(stage.world) ||
            stage.world.encounters.fishing->is_busy();
 }
 

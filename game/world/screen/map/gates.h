@@ -10,6 +10,9 @@ struct WorldStage;
 bool screens_up(const WorldStage& stage);
 bool overlay_open(const WorldStage& stage); ///< or the map gives way to a menu
 
+/// A script lets somebody walk, and the player has to wait for it.
+bool scripted_walk_holds_player(const WorldStage& stage);
+
 /// Neither START nor SELECT open their menu.
 bool start_menu_blocked(const WorldStage& stage);
 

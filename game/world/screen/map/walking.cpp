@@ -84,7 +84,8 @@ bool turned(const MoveResult& move) {
 }
 
 bool may_begin_step(const WorldStage& stage) {
-    return objects_may_move(stage) && !script_asks(stage) && !stage.world.step.in_progress();
+    return objects_may_move(stage) && !script_asks(stage) && !stage.world.step.in_progress() &&
+           !scripted_walk_holds_player(stage);
 }
 
 /// The player stands where a warp takes him away.

@@ -1,0 +1,58 @@
+#include <gtest/gtest.h>
+
+#include "test_game/test_maps.h"
+#include "tests/world/screen/played_world.h"
+
+namespace tavrel {
+namespace {
+
+constexpr MapId MEADOW{0, 12};
+
+/// A meadow of the first generation whose script is written as it is stored, state by state, played
+/// button by button.
+struct Scenes {
+    explicit Scenes(std::string_view edition = "tarsel") : country(edition) {
+        meadow.scripts.entry =
+            boost::json::parse(R"([{"op": "map_script_table", "byte": 7}])").as_array();
+    }
+
+    void state(int id, std::string_view nodes) {
+        meadow.scripts.states.push_back(
+            Record{{"id", id}, {"nodes", boost::json::parse(nodes, {}, {.max_depth = 100})}});
+    }
+
+    PlayedWorld& begin(Cell cell) {
+        add_map(country.cartridge(), meadow);
+        game.emplace(country, MEADOW, cell);
+        return *game;
+    }
+
+    SmallWorld country;
+    TestMap meadow{MEADOW, std::vector<std::string>(12, std::string(12, '.'))};
+    std::optional<PlayedWorld> game;
+};
+
+TEST(Gen1Scenes, ThePlayerWaitsWhileSomebodyComes) {
+    Scenes scenes;
+    scenes.meadow.events.objects = {{.cell = {8, 4}, .sprite = 1, .text = 1}};
+    scenes.state(0, R"([{"op": "player_coord", "axis": 1, "value": 4, "test": "exactly",
+        "else": [], "then": [{"op": "object_move", "object": 0, "moves": [2, 2, 2]},
+                             {"op": "set_map_script", "byte": 7, "value": 1}]}])");
+    scenes.state(1, R"([{"op": "movement_running", "who": "object", "then": [],
+        "else": [{"op": "set_map_script", "byte": 7, "value": 2}]}])");
+    scenes.state(2, R"([{"op": "text", "text": "There you are!"},
+                        {"op": "set_map_script", "byte": 7, "value": 3}])");
+    PlayedWorld& game = scenes.begin({3, 4});
+    game.hold(Button::RIGHT, 40);
+    game.press(Button::START);
+    EXPECT_FALSE(game.stage().overlays.is_open(HostSlot::START_MENU));
+    game.hold(Button::RIGHT, 60);
+    EXPECT_EQ(game.world().player.cell, (Cell{4, 4}));
+    EXPECT_EQ(game.read(), std::vector<std::string>{"There you are!"});
+    game.hold(Button::RIGHT, 1);
+    game.frames(20);
+    EXPECT_EQ(game.world().player.cell, (Cell{5, 4}));
+}
+
+} // namespace
+} // namespace tavrel
