@@ -68,6 +68,7 @@ void ScriptWriter::write_arrows(std::span<const KitMap::Arrow> arrows) {
 
 /// Whoever steps on a cell with a script hears it like a text.
 void ScriptWriter::write_scene(const FirstMap& first, int scene) {
+    code("ld a, [simulated_joypad_index] | and a | ret nz"); // while a script lets him walk
     if (!first.map.arrows.empty()) {
         write_arrows(first.map.arrows);
     }

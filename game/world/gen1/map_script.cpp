@@ -21,6 +21,7 @@
 #include "game/world/overworld/maps/gen1_maps.h"
 #include "game/world/overworld/people/map_object.h"
 #include "game/world/overworld/people/trainer_sight.h"
+#include "game/world/overworld/player/player_steps.h"
 #include "game/world/script/script_result.h"
 
 namespace tavrel {
@@ -72,12 +73,22 @@ bool scene_walks(const Gen1World& gen1) {
     return gen1.memory.led_walk || scripted_movement_in_progress(gen1.world);
 }
 
+/// The map's script asks where the player is now, not where a walk is taking him. What it lets
+/// happen goes by the walk's end again.
+Steps resolve_on_the_way(Gen1World& gen1, const NodeList& nodes) {
+    Cell& cell = gen1.world.player.cell;
+    const Cell walks_to = std::exchange(cell, reached_cell(gen1.world));
+    Steps steps = resolve_script(gen1, nodes);
+    cell = walks_to;
+    return steps;
+}
+
 Results run_current_state(Gen1World& gen1) {
     if (!gen1.memory.entry.empty()) {
         return run_steps(gen1, std::exchange(gen1.memory.entry, {}));
     }
     const int mask = std::exchange(gen1.world.first.map_load_pending, 0);
-    Steps steps = resolve_script(gen1, nodes_of(gen1, gen1_map_load_script(gen1.world, mask)));
+    Steps steps = resolve_on_the_way(gen1, nodes_of(gen1, gen1_map_load_script(gen1.world, mask)));
     return steps.empty() ? Results() : run_steps(gen1, std::move(steps));
 }
 
@@ -193,7 +204,7 @@ Results look_around(Gen1World& gen1) {
         return run_steps(gen1, std::move(end));
     }
     Results of_map = run_map_script(gen1);
-    if (!gen1.memory.steps.empty()) {
+    if (!gen1.memory.steps.empty() || scene_walks(gen1)) {
         return of_map;
     }
     Steps trainer = trainer_who_sees(gen1);

@@ -81,12 +81,14 @@ Speaker sign_at(const Gen1World& gen1, Cell faced) {
     }
     return {};
 }
+/// Nobody answers in the middle of a step.
 Speaker person_at(const Gen1World& gen1, Cell cell) {
     for (const EventPlace event : active_events_at(gen1.world, cell)) {
         if (event.kind == EventPlace::OBJECT) {
-            const int text = gen1.world.objects[static_cast<std::size_t>(event.index)].event.text;
-            if (text > 0) {
-                return {text, event.index};
+            const Gen2WorldObject& object =
+                gen1.world.objects[static_cast<std::size_t>(event.index)];
+            if (object.event.text > 0 && !object.is_stepping()) {
+                return {object.event.text, event.index};
             }
         }
     }

@@ -7,6 +7,7 @@
 #include "game/data/records/gen2_world_map.h"
 #include "game/gen2/script/movement.h"
 #include "game/world/overworld/overworld.h"
+#include "game/world/overworld/player/player_steps.h"
 
 namespace tavrel {
 
@@ -67,7 +68,7 @@ std::optional<StepSpan> player_step_span(const Overworld& world) {
     if (!step.in_progress()) {
         return {};
     }
-    const Cell landing = world.player.cell - sum_of(step.queue);
+    const Cell landing = reached_cell(world);
     return StepSpan{landing - step.direction, landing,
                     step_progress(step.remaining, step.total, world.pass_fraction), step.kind};
 }

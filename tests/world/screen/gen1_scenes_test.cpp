@@ -54,5 +54,32 @@ TEST(Gen1Scenes, ThePlayerWaitsWhileSomebodyComes) {
     EXPECT_EQ(game.world().player.cell, (Cell{5, 4}));
 }
 
+TEST(Gen1Scenes, NobodyIsMetOnAFloorOfArrowsBeforeItLetsGo) {
+    constexpr int PASSED = 9;
+    Scenes scenes;
+    scenes.meadow.events.objects = {{.cell = {8, 2},
+                                     .sprite = 1,
+                                     .movement = Gen2WorldObject::MOVEMENT_FIXED_DOWN,
+                                     .object_type = 2,
+                                     .sight_range = 5,
+                                     .text = 1,
+                                     .trainer_class = 5}};
+    scenes.meadow.texts = {
+        boost::json::parse(R"({"trainer": {"event_flag": 40, "before": "Wheee!"}})")};
+    scenes.state(0, R"([
+        {"op": "player_coord", "axis": 1, "value": 6, "test": "exactly", "else": [], "then": [
+            {"op": "flag", "flag": 9, "set": true}]},
+        {"op": "arrow_movement", "then": [], "else": [], "cells": [
+            {"x": 3, "y": 6, "moves": [{"direction": 3, "steps": 5}]}]}])");
+    PlayedWorld& game = scenes.begin({2, 6});
+    game.hold(Button::RIGHT, 20);
+    for (int frame = 0; frame < 200 && !game.stage().approach.active(); ++frame) {
+        game.frames(1);
+    }
+    EXPECT_TRUE(game.stage().approach.active());
+    EXPECT_FALSE(game.world().step.in_progress());
+    EXPECT_TRUE(game.world().state->is_event_flag_active(PASSED)) << "scripts know where he is";
+}
+
 } // namespace
 } // namespace tavrel

@@ -59,9 +59,9 @@ void warp_under_queued_walk(Overworld& world) {
     if (!world.walking.scripted_walks_warp || world.step.queue.empty()) {
         return;
     }
-    const Cell ahead = sum_of(world.step.queue);
+    const Cell ahead = world.player.cell - reached_cell(world);
     StepQueue queue = world.step.queue; // the change of map clears it
-    if (try_warp(world, world.player.cell - ahead).ok) {
+    if (try_warp(world, reached_cell(world)).ok) {
         world.step.queue = std::move(queue);
         world.step.scripted = true;
         world.player.cell += ahead;
@@ -165,6 +165,10 @@ void queue_player_step(Overworld& world, QueuedStep next) {
         step.scripted = true;
         begin_step(world, next);
     }
+}
+
+Cell reached_cell(const Overworld& world) {
+    return world.player.cell - sum_of(world.step.queue);
 }
 
 void clear_player_step(Overworld& world) {

@@ -23,6 +23,9 @@ void queue_player_step(Overworld& world, Cell direction, int passes, bool jumpin
                        Cell facing = NO_DIRECTION, StepKind kind = StepKind::STEP);
 void queue_player_step(Overworld& world, QueuedStep next);
 
+/// Where the player stands, or the step under way ends: queued steps lead on from there.
+Cell reached_cell(const Overworld& world);
+
 /// Forgets every step, and what was to follow them.
 void clear_player_step(Overworld& world);
 
