@@ -40,6 +40,7 @@ Resolution Resolution::begin(const Gen1World& gen1, int object) {
     to.run.money = gen1.state().money();
     to.run.coins = values.coins;
     to.run.scratch = gen1.memory.scratch;
+    to.run.text_table = gen1.memory.text_table;
     to.run.talked_to = object >= 0 ? object : gen1.memory.last_object;
     if (to.run.talked_to >= 0) {
         to.run.scratch[SPRITE_INDEX] = to.run.talked_to + 1;

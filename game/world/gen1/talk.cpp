@@ -104,7 +104,7 @@ void turn_to_player(Gen1World& gen1, int object) {
 }
 
 Steps speak(Gen1World& gen1, const Speaker& speaker) {
-    const Record& text = map_text(gen1, speaker.text);
+    const Record& text = map_text(gen1, speaker.text, gen1.memory.text_table);
     Steps steps = trainer_steps(gen1, text, speaker.object);
     if (steps.empty()) {
         steps = facility_steps(gen1, text, speaker.text);
@@ -148,10 +148,10 @@ Steps talk_steps(Gen1World& gen1) {
     return steps;
 }
 
-const Record& map_text(const Gen1World& gen1, int id) {
+const Record& map_text(const Gen1World& gen1, int id, int table) {
     const Gen2WorldMap& map = *gen1.world.map;
-    const auto other = map.alternate_texts.find(gen1.memory.text_table);
-    if (gen1.memory.text_table >= 0 && other != map.alternate_texts.end()) {
+    const auto other = map.alternate_texts.find(table);
+    if (table >= 0 && other != map.alternate_texts.end()) {
         return as_record(value_at(other->second, id - 1));
     }
     return map.text_at(id);

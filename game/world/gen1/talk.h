@@ -11,7 +11,7 @@ namespace tavrel {
 Steps talk_steps(Gen1World& gen1);
 
 /// A text of the current map, counted from 1; empty if there is none. Scripts can choose another
-/// table of texts.
-const Record& map_text(const Gen1World& gen1, int id);
+/// table of texts; -1 is the map's own.
+const Record& map_text(const Gen1World& gen1, int id, int table);
 
 } // namespace tavrel

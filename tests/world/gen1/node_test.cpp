@@ -64,8 +64,19 @@ TEST(Gen1Nodes, SeeWhatThoseBeforeThemHaveDone) {
         {"a coordinate", R"({"op": "player_coord", "axis": 0, "value": 5, "test": "below"})",
          "then"},
         {"where he looks", R"({"op": "facing", "facing": 4})", "then"},
+        {"where he was turned",
+         R"({"op": "player_facing", "facing": 8}, {"op": "facing", "facing": 8})", "then"},
         {"a mark", R"({"op": "volatile_test", "name": "gym_quiz_answered"})", "else"},
+        {"a mark that was set", R"({"op": "volatile", "name": "gym_quiz_answered", "set": true},
+                                   {"op": "volatile_test", "name": "gym_quiz_answered"})",
+         "then"},
+        {"a mark that is cleared only afterwards",
+         R"({"op": "volatile", "name": "gym_leader", "set": false},
+            {"op": "volatile_test", "name": "gym_leader"})",
+         "then"},
         {"who rides", R"({"op": "riding"})", "else"},
+        {"who was put on a bicycle", R"({"op": "set_riding", "mode": 1}, {"op": "riding"})",
+         "then"},
         {"a battle that nobody fought", R"({"op": "battle_outcome", "outcome": "won"})", "then"},
         {"chance", R"({"op": "random", "below": 1})", "then"},
         {"a part of a random number", R"({"op": "random", "value": 0, "mask": 6, "shift": 1})",
@@ -83,10 +94,26 @@ TEST(Gen1Nodes, SeeWhatThoseBeforeThemHaveDone) {
         PlayedScript play;
         play.country.cartridge().item(4, {{"name", "TEA"}});
         play.open({3, 4});
+        play.world().first.gym_leader = true;
         play.state().set_event_flag(2);
         play.state().apply_changes({.items = {{4, 1}}, .money = {{0, 700}}});
         EXPECT_EQ(side_of(play, c.nodes), c.side);
     }
+}
+
+TEST(Gen1Nodes, ReadTheTextsAndTheStateThatWereChosenJustNow) {
+    PlayedScript play;
+    play.text(1, R"({"text": "Old."})");
+    play.here.alternate_texts = {{2, boost::json::parse(R"([{"text": "New!"}])")}};
+    play.here.scripts.states = boost::json::parse(R"([
+        {"id": 0, "nodes": [{"op": "text", "text": "Before"}]},
+        {"id": 5, "nodes": [{"op": "text", "text": "After"}]}])")
+                                   .as_array();
+    play.open({3, 4});
+    EXPECT_EQ(play.run(R"([{"op": "text_table", "table": 2}, {"op": "map_text", "text": 1},
+                           {"op": "set_map_script", "byte": 7, "value": 5},
+                           {"op": "map_script_table", "byte": 7}])"),
+              "New! / After");
 }
 
 TEST(Gen1Nodes, ABrokenScriptPlaysNothing) {

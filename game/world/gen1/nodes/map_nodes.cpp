@@ -22,17 +22,21 @@ using namespace Gen1Layout;
 bool set_map_script(Resolution& to, const ScriptNode& node) {
     const int byte = node.get(Node::BYTE);
     if (byte >= 0) {
-        to.steps.push_back(step::MapScript{
-            byte, node.has(Node::FROM_NAME)
-                      ? to.run.saved_coord_index.value_or(to.memory.saved_coord_index)
-                      : node.get(Node::VALUE)});
+        const int state = node.has(Node::FROM_NAME)
+                              ? to.run.saved_coord_index.value_or(to.memory.saved_coord_index)
+                              : node.get(Node::VALUE);
+        to.run.map_scripts[byte] = state;
+        to.steps.push_back(step::MapScript{byte, state});
     }
     return true;
 }
 
 bool run_map_state(Resolution& to, const ScriptNode& node) {
-    const int state = to.state().values().gen1_map_scripts.of(node.get(Node::BYTE));
-    return lead_into(to, state_nodes(to, state));
+    const int byte = node.get(Node::BYTE);
+    const auto changed = to.run.map_scripts.find(byte);
+    return lead_into(to, state_nodes(to, changed != to.run.map_scripts.end()
+                                             ? changed->second
+                                             : to.state().values().gen1_map_scripts.of(byte)));
 }
 
 /// The lift goes nowhere by itself: its door opens on another floor.

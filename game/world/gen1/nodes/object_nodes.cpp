@@ -120,7 +120,8 @@ constexpr NodeRow OBJECT_NODES[] = {
     {NodeOp::ARROW_MOVEMENT, spin_along},
     {NodeOp::PLAYER_FACING,
      [](Resolution& to, const ScriptNode& node) {
-         to.steps.push_back(step::PlayerFacing{node.get(Node::FACING) / FACING_CODE});
+         to.run.facing = node.get(Node::FACING) / FACING_CODE;
+         to.steps.push_back(step::PlayerFacing{*to.run.facing});
          return true;
      }},
     {NodeOp::SET_PLAYER_COORD,
@@ -135,17 +136,21 @@ constexpr NodeRow OBJECT_NODES[] = {
          const int mode = node.get(Node::MODE);
          const bool known = mode >= 0 && mode < std::ssize(MODES);
          if (known) {
+             to.run.riding = MODES[mode];
              to.steps.push_back(step::Riding{MODES[mode]});
          }
          return known;
      }},
     {NodeOp::RIDING,
      [](Resolution& to, const ScriptNode& node) {
-         return take_side(to, node, to.world.player.mode != MovementMode::WALK);
+         return take_side(to, node,
+                          to.run.riding.value_or(to.world.player.mode) != MovementMode::WALK);
      }},
     {NodeOp::FACING,
      [](Resolution& to, const ScriptNode& node) {
-         return take_side(to, node, to.world.player.facing * FACING_CODE == node.get(Node::FACING));
+         return take_side(to, node,
+                          to.run.facing.value_or(to.world.player.facing) * FACING_CODE ==
+                              node.get(Node::FACING));
      }},
     {NodeOp::PLAYER_COORD,
      [](Resolution& to, const ScriptNode& node) {

@@ -28,7 +28,7 @@ bool add_map_text(Resolution& to, int id) {
     const int object = id - 1;
     to.run.talked_to = object;
     to.steps.push_back(step::TalkedTo{object});
-    const Record& text = map_text(to, id);
+    const Record& text = map_text(to, id, to.run.text_table);
     if (Steps trainer = trainer_steps(to, text, object); !trainer.empty()) {
         add(to.steps, std::move(trainer));
         return true;
@@ -96,7 +96,8 @@ constexpr NodeRow TEXT_NODES[] = {
      }},
     {NodeOp::TEXT_TABLE,
      [](Resolution& to, const ScriptNode& node) {
-         to.steps.push_back(step::TextTable{node.get(Node::TABLE)});
+         to.run.text_table = node.get(Node::TABLE);
+         to.steps.push_back(step::TextTable{to.run.text_table});
          return true;
      }},
     {NodeOp::BADGE_GUARDS, add_badge_guard},

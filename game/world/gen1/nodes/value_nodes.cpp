@@ -42,22 +42,27 @@ bool add_byte(Resolution& to, const ScriptNode& node) {
     return true;
 }
 
+bool add_mark(Resolution& to, const ScriptNode& node) {
+    const std::string name = node.get(Node::NAME);
+    const int value = node.has(Node::VALUE) ? node.get(Node::VALUE) : int{node.get(Node::SET)};
+    if (value != 0) {
+        to.run.marks.insert(name);
+    }
+    to.steps.push_back(step::Volatile{name, value});
+    return true;
+}
+
 bool index_matches(const ScriptNode& node, int index) {
     return node.get(Node::TEST) == "below" ? index < node.get(Node::INDEX)
                                            : index == node.get(Node::INDEX);
 }
 
 constexpr NodeRow VALUE_NODES[] = {
-    {NodeOp::VOLATILE,
-     [](Resolution& to, const ScriptNode& node) {
-         to.steps.push_back(step::Volatile{node.get(Node::NAME), node.has(Node::VALUE)
-                                                                     ? node.get(Node::VALUE)
-                                                                     : int{node.get(Node::SET)}});
-         return true;
-     }},
+    {NodeOp::VOLATILE, add_mark},
     {NodeOp::VOLATILE_TEST,
      [](Resolution& to, const ScriptNode& node) {
-         return take_side(to, node, volatile_value(to, node.get(Node::NAME)) != 0);
+         const std::string name = node.get(Node::NAME);
+         return take_side(to, node, to.run.marks.contains(name) || volatile_value(to, name) != 0);
      }},
     {NodeOp::STORE_BYTE, add_byte},
     {NodeOp::SCRATCH, add_scratch},
