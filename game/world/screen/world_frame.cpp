@@ -24,6 +24,7 @@
 #include "game/world/screen/map/journeys.h"
 #include "game/world/screen/map/map_fades.h"
 #include "game/world/screen/map/map_messages.h"
+#include "game/world/screen/map/map_view.h"
 #include "game/world/screen/map/map_windows.h"
 #include "game/world/screen/map/poison.h"
 #include "game/world/screen/map/walking.h"
@@ -152,6 +153,9 @@ void advance_movement_pass(WorldStage& stage) {
                 advance_companion_pass(world, &stage.object_random, !objects_may_move(stage)));
     }
     const bool stepped = advance_player_step_pass(world);
+    if (stepped) {
+        follow_the_map(stage); // a scripted walk leads through doors
+    }
     mark_if(stage, stepped);
     land_if_standing(stage);
     if (StepHabits::of(stage.data).steps_join && stepped && !world.step.in_progress()) {

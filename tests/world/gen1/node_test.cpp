@@ -104,7 +104,7 @@ TEST(Gen1Nodes, SeeWhatThoseBeforeThemHaveDone) {
 TEST(Gen1Nodes, ReadTheTextsAndTheStateThatWereChosenJustNow) {
     PlayedScript play;
     play.text(1, R"({"text": "Old."})");
-    play.here.alternate_texts = {{2, boost::json::parse(R"([{"text": "New!"}])")}};
+    play.here.more["alternate_texts"] = boost::json::parse(R"({"2": [{"text": "New!"}]})");
     play.here.scripts.states = boost::json::parse(R"([
         {"id": 0, "nodes": [{"op": "text", "text": "Before"}]},
         {"id": 5, "nodes": [{"op": "text", "text": "After"}]}])")

@@ -1,6 +1,8 @@
 #include <gtest/gtest.h>
 
+#include "game/world/overworld/maps/map_identity.h"
 #include "test_game/test_maps.h"
+#include "test_game/test_sounds.h"
 #include "tests/world/screen/played_world.h"
 
 namespace tavrel {
@@ -79,6 +81,28 @@ TEST(Gen1Scenes, NobodyIsMetOnAFloorOfArrowsBeforeItLetsGo) {
     EXPECT_TRUE(game.stage().approach.active());
     EXPECT_FALSE(game.world().step.in_progress());
     EXPECT_TRUE(game.world().state->is_event_flag_active(PASSED)) << "scripts know where he is";
+}
+
+TEST(Gen1Scenes, AWalkMayLeadThroughTheDoorAtItsEnd) {
+    constexpr MapId HOUSE{0, 37};
+    Scenes scenes;
+    add_sounds(scenes.country.cartridge());
+    TestMap house(HOUSE, {"....", "....", "....", "...."});
+    house.tileset = 4;
+    house.music = 2;
+    house.events.warps = {{.cell = {1, 2}, .destination = 0, .map = MEADOW}};
+    add_map(scenes.country.cartridge(), house);
+    scenes.meadow.cells[5][6] = 'D';
+    scenes.meadow.music = 1;
+    scenes.meadow.events.warps = {{.cell = {6, 5}, .destination = 0, .map = HOUSE}};
+    scenes.state(0, R"([{"op": "walk", "moves": [{"direction": 1, "steps": 3}]},
+                        {"op": "set_map_script", "byte": 7, "value": 1}])");
+    PlayedWorld& game = scenes.begin({6, 8});
+    game.frames(100);
+    EXPECT_EQ(map_id(game.world()), HOUSE);
+    EXPECT_EQ(game.world().player.cell, (Cell{1, 2}));
+    EXPECT_EQ(game.stage().animation.map(), game.world().map) << "its own tiles are drawn";
+    EXPECT_EQ(game.ear.music.index, map_music(game.world()).index);
 }
 
 } // namespace

@@ -55,17 +55,23 @@ void begin_queued(Overworld& world, const QueuedStep& next) {
     }
 }
 
-void warp_under_queued_walk(Overworld& world) {
-    if (!world.walking.scripted_walks_warp || world.step.queue.empty()) {
-        return;
+/// True if the walk led out of a house, and now goes on with the step from its door.
+bool warp_under_scripted_walk(Overworld& world) {
+    if (!world.walking.scripted_walks_warp || !world.step.scripted) {
+        return false;
     }
     const Cell ahead = world.player.cell - reached_cell(world);
     StepQueue queue = world.step.queue; // the change of map clears it
-    if (try_warp(world, reached_cell(world)).ok) {
-        world.step.queue = std::move(queue);
-        world.step.scripted = true;
-        world.player.cell += ahead;
+    if (!try_warp(world, reached_cell(world)).ok) {
+        return false;
     }
+    if (queue.empty()) {
+        return gen1_step_out_of_door(world);
+    }
+    world.step.queue = std::move(queue);
+    world.step.scripted = true;
+    world.player.cell += ahead;
+    return false;
 }
 
 /// Whom a whirlpool, a current or a script has brought onto land stands there on foot.
@@ -83,7 +89,9 @@ void come_ashore(Overworld& world) {
 }
 
 void start_next_step(Overworld& world) {
-    warp_under_queued_walk(world);
+    if (warp_under_scripted_walk(world)) {
+        return;
+    }
     PlayerStep& step = world.step;
     while (!step.queue.empty()) {
         const QueuedStep next = step.queue.front();
