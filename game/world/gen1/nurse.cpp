@@ -97,6 +97,11 @@ private:
 
     void call_companion() {
         const Cell player = gen1_.world.player.cell, cell = gen1_.world.companion->cell();
+        constexpr int READY = 0, HOP_UP = 46;
+        if (cell == player) { // as after opening a game that was saved here
+            move_companion({READY, HOP_UP});
+            return;
+        }
         if (cell.y < player.y) {
             return;
         }
@@ -104,9 +109,13 @@ private:
         const auto scripts =
             byte_lists_of(list_of(gen1_.data().gen1_places().gen1_zumbrel(), "nurse_movements"));
         if (script < std::ssize(scripts)) {
-            steps_.push_back(step::CompanionMovement{scripts[static_cast<std::size_t>(script)]});
-            steps_.push_back(wait_for_movement());
+            move_companion(scripts[static_cast<std::size_t>(script)]);
         }
+    }
+
+    void move_companion(Bytes movement) {
+        steps_.push_back(step::CompanionMovement{std::move(movement)});
+        steps_.push_back(wait_for_movement());
     }
 
     void run_machine() {

@@ -118,7 +118,12 @@ std::unique_ptr<Gen2WorldAPI> Gen2WorldAPI::open_snapshot(const GameData& data,
     }
     world.rival_name = snapshot.rival_name;
     if (world.companion && snapshot.gen1_zumbrel) {
-        world.companion->restore(*snapshot.gen1_zumbrel);
+        Gen1ZumbrelRecord companion = *snapshot.gen1_zumbrel;
+        if (companion.waits && (companion.waits->map != snapshot.map_id ||
+                                !cell_in_bounds(world, companion.waits->cell))) {
+            companion.waits.reset(); // the player has been moved elsewhere
+        }
+        world.companion->restore(companion);
     }
 
     restore_objects(world, snapshot.objects);
@@ -169,6 +174,10 @@ Gen2WorldSnapshot Gen2WorldAPI::snapshot() const {
     snapshot.rival_name = world.rival_name;
     if (world.companion) {
         snapshot.gen1_zumbrel = world.companion->stored();
+        if (!world.companion->following()) {
+            snapshot.gen1_zumbrel->waits = {world.map->id(), world.companion->cell(),
+                                            world.companion->facing()};
+        }
     }
     snapshot.world_state = *world.state;
     return snapshot;

@@ -17,6 +17,7 @@ void each_stored_feeling(Zumbrel& zumbrel, Visitor&& visit) {
     visit("emotion_modifier", zumbrel.emotion_modifier);
     visit("flags", zumbrel.flags);
     visit("spawn_state", zumbrel.spawn_state);
+    visit("waits", zumbrel.waits);
 }
 
 /// The clock and the way of moving stand between these two groups, in forms of their own.

@@ -23,6 +23,21 @@ struct Gen1ZumbrelRecord {
     int flags = 0;
     int spawn_state = 0; ///< 0: where the player stands
 
+    /// Where it stays while it doesn't follow. Older files don't know.
+    struct Waiting {
+        MapId map;
+        Cell cell;
+        int facing = FACING_DOWN;
+
+        static void fields(auto& self, auto&& field) {
+            field("map", self.map);
+            field("cell", self.cell);
+            field("facing", self.facing);
+        }
+        bool operator==(const Waiting&) const = default;
+    };
+    std::optional<Waiting> waits;
+
     Record to_record() const;
     static Gen1ZumbrelRecord from_record(const Value& stored);
     bool operator==(const Gen1ZumbrelRecord&) const = default;

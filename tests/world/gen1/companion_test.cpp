@@ -10,6 +10,7 @@
 #include "game/world/overworld/player/player_moves.h"
 #include "game/world/overworld/player/player_steps.h"
 #include "game/world/state/party_summary.h"
+#include "game/world/state/world_snapshot.h"
 #include "tests/world/small_world.h"
 
 namespace tavrel {
@@ -168,6 +169,32 @@ TEST_F(WalkTogether, TheCounterIsForgottenWithTheFirstStep) {
     set_party_summary(*country, party);
     pass();
     EXPECT_EQ(companion->cell(), country->player.cell);
+}
+
+TEST_F(WalkTogether, WaitsWhereItWasLeftWhenTheGameGoesOn) {
+    walk(RIGHT);
+    walk(RIGHT);
+    companion->act("following", 0, {});
+    walk(RIGHT);
+    walk(RIGHT);
+    const Cell left = companion->cell();
+    ASSERT_FALSE(companion->is_next_to(country->player.cell));
+
+    Gen2WorldSnapshot saved = country.api().snapshot();
+    const auto cell_in = [&] {
+        WorldParts parts;
+        parts.companion = std::make_unique<Gen1Zumbrel>();
+        const auto again = Gen2WorldAPI::open_snapshot(
+            country.data(), Gen2WorldSnapshot::from_record(saved.to_record()), std::move(parts));
+        PartySummary party;
+        party.companion = {.alive = true, .slot = 0};
+        set_party_summary(again->world(), party);
+        advance_companion_pass(again->world(), &random, false);
+        return again->world().companion->cell();
+    };
+    EXPECT_EQ(cell_in(), left);
+    saved.gen1_zumbrel->waits->map = {0, 13};
+    EXPECT_EQ(cell_in(), saved.player_cell) << "the player was moved to another map";
 }
 
 TEST(CompanionSpawn, DependsOnTheDoor) {

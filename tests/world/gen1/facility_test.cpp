@@ -2,8 +2,12 @@
 
 #include <gtest/gtest.h>
 
+#include "game/core/random.h"
 #include "game/gen1/layout/facility_texts.h"
 #include "game/world/gen1/cable_club.h"
+#include "game/world/gen1/companion/gen1_zumbrel.h"
+#include "game/world/overworld/party_sources.h"
+#include "game/world/overworld/people/companion.h"
 #include "game/world/state/engine_flags.h"
 #include "game/world/state/party_summary.h"
 #include "tests/world/gen1/played_script.h"
@@ -41,6 +45,27 @@ TEST(Gen1Facilities, TheNurseKnowsWhoHasBeenThere) {
     EXPECT_EQ(play.world().first.last_blackout_map, 0);
     EXPECT_EQ(play.talk(), "welcome? / need_your_mirelk / party_heal / fighting_fit / farewell");
     EXPECT_EQ(play.world().first.last_blackout_map, 3) << "that is where whoever faints wakes up";
+}
+
+// From any other cell the cartridge knows the way.
+TEST(Gen1Facilities, TheCompanionHopsOntoTheCounterFromThePlayersOwnCell) {
+    PlayedScript play("ostrin");
+    auto made = std::make_unique<Gen1Zumbrel>();
+    Gen1Zumbrel& companion = *made;
+    play.text(1, R"({"command": 255})");
+    play.person({3, 3}, 1);
+    play.open({3, 4});
+    play.world().companion = std::move(made);
+    PartySummary party;
+    party.companion = {.alive = true, .slot = 0};
+    set_party_summary(play.world(), party);
+    ScriptedRandom random{0};
+    advance_companion_pass(play.world(), &random, false);
+    ASSERT_EQ(companion.cell(), (Cell{3, 4}));
+    play.answer = [&](const RuntimeRequest&, RuntimeAnswer&) {
+        EXPECT_EQ(companion.cell(), (Cell{3, 3}));
+    };
+    play.talk();
 }
 
 TEST(Gen1Facilities, CountersOpenByTheirPlaceOnTheMap) {

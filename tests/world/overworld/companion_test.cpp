@@ -139,6 +139,18 @@ TEST_F(Companion, SeesThePlayerLeaveHisCell) {
     EXPECT_TRUE(view.ledge);
 }
 
+TEST_F(Companion, SeesWhereALongWalkHasTakenThePlayer) {
+    country->player.cell = {6, 3};
+    for (int step = 0; step < 4; ++step) {
+        queue_player_step(*country, RIGHT, 8);
+    }
+    EXPECT_EQ(companion_view(*country).cell, (Cell{2, 3}));
+    for (int pass = 0; pass < 8; ++pass) {
+        advance_player_step_pass(*country);
+    }
+    EXPECT_EQ(companion_view(*country).cell, (Cell{3, 3}));
+}
+
 TEST(WithoutACompanion, NothingHappens) {
     SmallWorld country("tarsel");
     country.map(TOWN, {"....", "...."}).open(TOWN, {0, 0});

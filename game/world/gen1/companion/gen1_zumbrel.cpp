@@ -199,6 +199,12 @@ void Gen1Zumbrel::restore(const Gen1ZumbrelRecord& stored) {
     drawing_ = (stored.flags & Gen1ZumbrelRecord::FLAG_NO_DRAW) == 0;
     hidden_ = step_hidden_ = crossing_ = false;
     spawn_ = stored.spawn_state;
+    if (!following_ && stored.waits) {
+        body_.cell = stored.waits->cell;
+        body_.facing = stored.waits->facing & 3;
+        body_.align();
+        doing_ = Doing::FOLLOW;
+    }
 }
 
 // Passes

@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "game/world/overworld/overworld.h"
+#include "game/world/overworld/people/companion.h"
 #include "game/world/overworld/people/gen1_companion.h"
 #include "game/world/overworld/people/map_object.h"
 #include "game/world/overworld/people/object_passes.h"
@@ -106,6 +107,9 @@ ScriptResults finish_script_waits(Overworld& world, int most_frames) {
     for (int frame = 0; frame < most_frames && pending_script_wait(world); ++frame) {
         advance_player_step_pass(world);
         advance_scripted_steps_pass(world);
+        if (world.companion && world.companion->movement_running()) {
+            world.companion->advance_movement(companion_view(world));
+        }
         if (ScriptResults results = advance_script_wait_frame(world); !results.empty()) {
             last = std::move(results);
         }

@@ -7,6 +7,7 @@
 #include "game/data/game_data.h"
 #include "game/data/graphics/sprite_data.h"
 #include "game/world/overworld/overworld.h"
+#include "game/world/overworld/player/player_steps.h"
 #include "game/world/overworld/view.h"
 #include "game/world/state/party_summary.h"
 #include "game/world/state/world_state.h"
@@ -25,7 +26,7 @@ CompanionView companion_view(const Overworld& world, bool font_loaded) {
     const PlayerStep& step = world.step;
     const MovementMode mode = world.player.mode;
     CompanionView view;
-    view.cell = world.player.cell;
+    view.cell = reached_cell(world);
     view.facing = player_drawn_facing(world) * FACING_STRIDE;
     view.player_image = view.facing | player_walk_frame(world);
     view.riding = mode != MovementMode::WALK;
