@@ -18,6 +18,7 @@
 #include "game/world/gen1/trainers.h"
 #include "game/world/overworld/events/event_selection.h"
 #include "game/world/overworld/events/script_waits.h"
+#include "game/world/overworld/ground/boulders.h"
 #include "game/world/overworld/maps/gen1_maps.h"
 #include "game/world/overworld/people/map_object.h"
 #include "game/world/overworld/people/trainer_sight.h"
@@ -46,15 +47,15 @@ bool is_lift(const Gen2WorldMap& map) {
     });
 }
 
-/// A boulder that the player has pushed raises dust once it lies still.
+bool boulder_rolls(const Gen1World& gen1) {
+    const Gen2WorldObject* boulder = object_at(gen1, gen1.world.first.walk.last_boulder);
+    return (boulder && boulder->is_stepping()) || object_movement_running(gen1.world);
+}
+
+/// What a boulder raises once it lies still.
 Steps boulder_dust(Gen1World& gen1) {
     constexpr int FRAMES = Gen1Layout::BOULDER_DUST_STEPS * Gen1Layout::BOULDER_DUST_STEP_FRAMES;
     Gen1Walk& walk = gen1.world.first.walk;
-    const Gen2WorldObject* boulder = object_at(gen1, walk.last_boulder);
-    if (walk.dust_facing < 0 || (boulder && boulder->is_stepping()) ||
-        object_movement_running(gen1.world)) {
-        return {};
-    }
     return {wait_frames(FRAMES,
                         events::Presentation{.kind = events::Show::BOULDER_DUST,
                                              .facing = std::exchange(walk.dust_facing, -1),
@@ -197,8 +198,8 @@ Results look_around(Gen1World& gen1) {
     }
     std::vector<ScriptEvent> unheard;
     advance_led_walk(gen1, unheard);
-    if (Steps dust = boulder_dust(gen1); !dust.empty()) {
-        return run_steps(gen1, std::move(dust));
+    if (boulder_on_its_way(gen1.world)) { // its hole or its switch waits for it
+        return boulder_rolls(gen1) ? Results() : run_steps(gen1, boulder_dust(gen1));
     }
     if (Steps end = safari_end(gen1); !end.empty()) {
         return run_steps(gen1, std::move(end));

@@ -39,7 +39,8 @@ int volatile_value(const Gen1World& gen1, std::string_view name) {
         return 0;
     }
     const auto found = gen1.memory.volatiles.find(name);
-    return found != gen1.memory.volatiles.end() ? found->second : int{kept != nullptr};
+    const int value = found != gen1.memory.volatiles.end() ? found->second : 0;
+    return kept && value == 0 ? 1 : value; // cleared by a script, and set again since
 }
 
 void set_volatile(Gen1World& gen1, const std::string& name, int value) {

@@ -177,8 +177,7 @@ void keep_party_with_script(WorldStage& stage, const char* what) {
 }
 
 void keep_what_scripts_did(WorldStage& stage) {
-    if (stage.game.store && !script_busy(stage.world) && !scripted_walk_holds_player(stage) &&
-        stage.game.store->take_owed()) {
+    if (stage.game.store && !map_is_changing(stage) && stage.game.store->take_owed()) {
         keep_party(stage, "end of a script");
     }
 }

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "game/gen1/layout/script/memory.h"
 #include "game/world/overworld/maps/map_identity.h"
 #include "test_game/test_maps.h"
 #include "test_game/test_sounds.h"
@@ -103,6 +104,32 @@ TEST(Gen1Scenes, AWalkMayLeadThroughTheDoorAtItsEnd) {
     EXPECT_EQ(game.world().player.cell, (Cell{1, 2}));
     EXPECT_EQ(game.stage().animation.map(), game.world().map) << "its own tiles are drawn";
     EXPECT_EQ(game.ear.music.index, map_music(game.world()).index);
+}
+
+/// Scripts clear the mark of a pushed boulder before they ask where it lies.
+TEST(Gen1Scenes, ABoulderIsNoticedOnceItLiesOnItsSwitch) {
+    constexpr int PRESSED = 9;
+    Scenes scenes;
+    scenes.meadow.events.objects = {
+        {.cell = {5, 4}, .sprite = 1, .movement = Gen2WorldObject::MOVEMENT_STRENGTH_BOULDER}};
+    scenes.state(0, R"([{"op": "volatile_test", "name": "pushed_boulder", "else": [], "then": [
+        {"op": "volatile", "name": "pushed_boulder", "set": false},
+        {"op": "boulder_on", "cells": [{"x": 7, "y": 4}], "else": [], "then": [
+            {"op": "flag", "flag": 9, "set": true}]}]}])");
+    PlayedWorld& game = scenes.begin({4, 4});
+    game.world().state->set_engine_flag(Gen1Layout::status_flag_1(0));
+    const Gen2WorldObject& boulder = game.world().objects[0];
+    const auto pressed = [&] { return game.world().state->is_event_flag_active(PRESSED); };
+    for (int frame = 0; frame < 600 && !pressed(); ++frame) {
+        game.hold(Button::RIGHT, 1);
+        if (boulder.is_stepping()) {
+            EXPECT_FALSE(pressed());
+            game.press(Button::START);
+            ASSERT_FALSE(game.stage().overlays.is_open(HostSlot::START_MENU));
+        }
+    }
+    EXPECT_TRUE(pressed());
+    EXPECT_EQ(boulder.cell, (Cell{7, 4}));
 }
 
 } // namespace

@@ -36,4 +36,8 @@ std::optional<MoveResult::Boulder> try_push_boulder(Overworld& world, Cell direc
     return pushed;
 }
 
+bool boulder_on_its_way(const Overworld& world) {
+    return world.first.walk.dust_facing >= 0;
+}
+
 } // namespace tavrel

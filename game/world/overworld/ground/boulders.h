@@ -12,4 +12,7 @@ namespace tavrel {
 /// second try.
 std::optional<MoveResult::Boulder> try_push_boulder(Overworld& world, Cell direction, Cell cell);
 
+/// First generation: one has been pushed, and has not yet raised its dust.
+bool boulder_on_its_way(const Overworld& world);
+
 } // namespace tavrel

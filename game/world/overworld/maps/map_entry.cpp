@@ -81,7 +81,7 @@ void forget_marks(Gen1State& first) {
     first.destination_warp = -1;
     first.warps_dropped = 0;
     first.gym_leader = first.companion_script_active = first.pushed_boulder = false;
-    first.walk.last_boulder = -1;
+    first.walk.last_boulder = first.walk.dust_facing = -1;
     first.walk.ledge_pending = NO_DIRECTION;
 }
 

@@ -5,6 +5,7 @@
 #include "game/world/overworld/events/phone_calls.h"
 #include "game/world/overworld/events/script_waits.h"
 #include "game/world/overworld/gen1_ports.h"
+#include "game/world/overworld/ground/boulders.h"
 #include "game/world/rules/encounters/fishing.h"
 #include "game/world/screen/step_habits.h"
 #include "game/world/screen/world_stage.h"
@@ -23,14 +24,17 @@ bool overlay_open(const WorldStage& stage) {
 
 bool scripted_walk_holds_player(const WorldStage& stage) {
     return StepHabits::of(stage.data).scripted_walks_hold_player &&
-           (scripted_movement_in_progress(stage.world) ||
-            stage.world.gen1_scripts->leads_player());
+           (scripted_movement_in_progress(stage.world) || stage.world.gen1_scripts->leads_player());
+}
+
+bool map_is_changing(const WorldStage& stage) {
+    return script_busy(stage.world) || scripted_walk_holds_player(stage) ||
+           boulder_on_its_way(stage.world);
 }
 
 bool start_menu_blocked(const WorldStage& stage) {
     return screens_up(stage) || stage.message.shown || stage.approach.active() ||
-           script_busy(stage.world) || scripted_walk_holds_player(stage) ||
-           phone_ring_active(stage.world) ||
+           map_is_changing(stage) || phone_ring_active(stage.world) ||
            stage.world.encounters.fishing->is_busy();
 }
 

@@ -13,6 +13,9 @@ bool overlay_open(const WorldStage& stage); ///< or the map gives way to a menu
 /// A script lets somebody walk, and the player has to wait for it.
 bool scripted_walk_holds_player(const WorldStage& stage);
 
+/// A script, or what it has set going, has not come to its end: no moment to save.
+bool map_is_changing(const WorldStage& stage);
+
 /// Neither START nor SELECT open their menu.
 bool start_menu_blocked(const WorldStage& stage);
 
