@@ -24,6 +24,7 @@
 #include "game/world/overworld/people/trainer_sight.h"
 #include "game/world/overworld/player/player_steps.h"
 #include "game/world/script/script_result.h"
+#include "game/world/state/world_state.h"
 
 namespace tavrel {
 namespace {
@@ -38,12 +39,13 @@ int script_byte_in(const NodeList& nodes) {
     return table ? table->get(Node::BYTE) : -1;
 }
 
+/// Its panel may ask for a key first.
 bool is_lift(const Gen2WorldMap& map) {
     return std::ranges::any_of(map.texts, [](const Value& text) {
-        const List& script = list_of(as_record(text), "script");
-        return std::ranges::any_of(script, [](const Value& node) {
-            return text_of(as_record(node), "op") == name_of(NodeOp::ELEVATOR);
-        });
+        const NodeList nodes = nodes_from(list_of(as_record(text), "script"));
+        return find_node(nodes, [](const ScriptNode& node) {
+                   return node.op == NodeOp::ELEVATOR;
+               }) != nullptr;
     });
 }
 

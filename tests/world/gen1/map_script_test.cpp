@@ -131,6 +131,18 @@ TEST(Gen1MapScript, WhatALoadScriptBuiltStandsAfterAWildBattle) {
     EXPECT_EQ(block_at(play.world(), {1, 0}), 1);
 }
 
+TEST(Gen1MapScript, ALiftWithoutItsKeyLeadsBackToItsFloor) {
+    PlayedScript play;
+    play.house.texts = {boost::json::parse(R"({"script": [{"op": "has_item", "item": 74,
+        "else": [], "then": [{"op": "elevator", "floors": []}]}]})")};
+    play.open({6, 6});
+    play.world().first.warped_from = {0, PlayedScript::HERE.number};
+    play.run(R"([{"op": "warp_to", "map": 37, "warp": 0}])");
+    const WarpEvent out = play.world().gen1_scripts->warp_taken(
+        play.world(), {2, 3}, {.destination = 0, .map = {0, 99}});
+    EXPECT_EQ(out.map, PlayedScript::HERE);
+}
+
 TEST(Gen1MapScript, ATrainerFightsOnce) {
     PlayedScript play;
     play.country.cartridge().trainer(5, {{"name", "HIKER"}, {"encounter_music", 30}});
