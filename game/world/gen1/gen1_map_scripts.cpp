@@ -56,9 +56,8 @@ Results Gen1MapScripts::play_flute(Overworld& world, bool companion_woke) {
     return run_steps(gen1, std::move(steps));
 }
 
-WarpEvent Gen1MapScripts::warp_taken(const Overworld& world, Cell cell,
-                                     const WarpEvent& warp) const {
-    return tavrel::warp_taken(world, cell, warp);
+WarpEvent Gen1MapScripts::warp_taken(const Overworld& world, const WarpEvent& warp) const {
+    return tavrel::warp_taken(world, warp);
 }
 
 void Gen1MapScripts::set_map_script(Overworld& world, int map, int state) {

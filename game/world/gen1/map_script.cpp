@@ -215,9 +215,9 @@ Results look_around(Gen1World& gen1) {
                            : joined(std::move(of_map), run_steps(gen1, std::move(trainer)));
 }
 
-WarpEvent warp_taken(const Overworld& world, Cell cell, const WarpEvent& warp) {
+WarpEvent warp_taken(const Overworld& world, const WarpEvent& warp) {
     const auto& lift = world.first.lift;
-    if (!lift || warp_index_at(world, cell) != 1) {
+    if (!lift) {
         return warp;
     }
     WarpEvent taken = warp;

@@ -18,7 +18,7 @@ void enter_map(Gen1World& gen1);
 /// The script's own look around, and that of trainers.
 Gen1Scripts::Results look_around(Gen1World& gen1);
 
-/// The warp that a lift leads to.
-WarpEvent warp_taken(const Overworld& world, Cell cell, const WarpEvent& warp);
+/// The warp that a lift leads to, whichever half of its door one takes.
+WarpEvent warp_taken(const Overworld& world, const WarpEvent& warp);
 
 } // namespace tavrel

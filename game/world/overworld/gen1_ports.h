@@ -48,8 +48,7 @@ public:
     virtual Results look_around(Overworld& world);
 
     /// The warp that is really taken: lifts lead to where the player chose.
-    virtual WarpEvent warp_taken(const Overworld& /*world*/, Cell /*cell*/,
-                                 const WarpEvent& warp) const {
+    virtual WarpEvent warp_taken(const Overworld& /*world*/, const WarpEvent& warp) const {
         return warp;
     }
 

@@ -109,10 +109,11 @@ TEST(Gen1MapScript, ALiftLeadsToTheChosenFloor) {
         answer.row = 1;
     };
     EXPECT_EQ(play.talk(), "Where to? / gen1_list_menu");
-    const WarpEvent out = play.world().gen1_scripts->warp_taken(play.world(), {2, 3},
-                                                                play.world().map->events.warps[0]);
-    EXPECT_EQ(out.map, PlayedScript::HOUSE);
-    EXPECT_EQ(out.destination, 1);
+    for (const WarpEvent& half : play.world().map->events.warps) {
+        const WarpEvent out = play.world().gen1_scripts->warp_taken(play.world(), half);
+        EXPECT_EQ(out.map, PlayedScript::HOUSE);
+        EXPECT_EQ(out.destination, 1);
+    }
 
     const auto saved = Gen2WorldSnapshot::from_record(play.country.api().snapshot().to_record());
     const auto again = Gen2WorldAPI::open_snapshot(play.country.data(), saved);
@@ -138,8 +139,8 @@ TEST(Gen1MapScript, ALiftWithoutItsKeyLeadsBackToItsFloor) {
     play.open({6, 6});
     play.world().first.warped_from = {0, PlayedScript::HERE.number};
     play.run(R"([{"op": "warp_to", "map": 37, "warp": 0}])");
-    const WarpEvent out = play.world().gen1_scripts->warp_taken(
-        play.world(), {2, 3}, {.destination = 0, .map = {0, 99}});
+    const WarpEvent out =
+        play.world().gen1_scripts->warp_taken(play.world(), {.destination = 0, .map = {0, 99}});
     EXPECT_EQ(out.map, PlayedScript::HERE);
 }
 

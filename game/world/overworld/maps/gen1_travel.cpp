@@ -133,7 +133,7 @@ Gen1Floor gen1_warp_pad_or_hole(Overworld& world) {
 bool gen1_warp_pad_pending(Overworld& world) {
     const WarpEvent* warp = warp_at(world, world.player.cell);
     return warp && world.map->tileset != Gen1Layout::TILESET_OVERWORLD &&
-           world.gen1_scripts->warp_taken(world, world.player.cell, *warp).map.number !=
+           world.gen1_scripts->warp_taken(world, *warp).map.number !=
                Gen1Layout::WARP_TO_LAST_MAP &&
            gen1_warp_pad_or_hole(world) == Gen1Floor::WARP_PAD;
 }

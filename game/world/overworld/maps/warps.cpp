@@ -104,7 +104,7 @@ MoveResult try_warp(Overworld& world, Cell cell, MapEntry entry) {
     if (!warp_opens(world, cell)) {
         return MoveResult::nothing();
     }
-    const WarpEvent warp = world.gen1_scripts->warp_taken(world, cell, *warp_at(world, cell));
+    const WarpEvent warp = world.gen1_scripts->warp_taken(world, *warp_at(world, cell));
     const WarpTarget destination = world.travel.leads_to(world, warp);
     MoveResult result = MoveResult::from(world, Kind::WARP);
     const auto refuse = [&world](const char* reason) {
