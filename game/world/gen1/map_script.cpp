@@ -206,8 +206,12 @@ Results look_around(Gen1World& gen1) {
     if (Steps end = safari_end(gen1); !end.empty()) {
         return run_steps(gen1, std::move(end));
     }
+    const Gen2WorldMap* map = gen1.world.map;
+    const int state = map_state(gen1);
     Results of_map = run_map_script(gen1);
-    if (!gen1.memory.steps.empty() || scene_walks(gen1)) {
+    const bool scene_goes_on = !gen1.memory.steps.empty() || scene_walks(gen1) ||
+                               gen1.world.map != map || map_state(gen1) != state;
+    if (scene_goes_on) { // a trainer's battle would lead its state elsewhere
         return of_map;
     }
     Steps trainer = trainer_who_sees(gen1);

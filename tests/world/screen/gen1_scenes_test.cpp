@@ -24,6 +24,19 @@ struct Scenes {
             Record{{"id", id}, {"nodes", boost::json::parse(nodes, {}, {.max_depth = 100})}});
     }
 
+    /// Looks down, and speaks of a fight.
+    void trainer(Cell cell) {
+        meadow.events.objects = {{.cell = cell,
+                                  .sprite = 1,
+                                  .movement = Gen2WorldObject::MOVEMENT_FIXED_DOWN,
+                                  .object_type = 2,
+                                  .sight_range = 5,
+                                  .text = 1,
+                                  .trainer_class = 5}};
+        meadow.texts = {
+            boost::json::parse(R"({"trainer": {"event_flag": 40, "before": "Fight!"}})")};
+    }
+
     PlayedWorld& begin(Cell cell) {
         add_map(country.cartridge(), meadow);
         game.emplace(country, MEADOW, cell);
@@ -60,15 +73,7 @@ TEST(Gen1Scenes, ThePlayerWaitsWhileSomebodyComes) {
 TEST(Gen1Scenes, NobodyIsMetOnAFloorOfArrowsBeforeItLetsGo) {
     constexpr int PASSED = 9;
     Scenes scenes;
-    scenes.meadow.events.objects = {{.cell = {8, 2},
-                                     .sprite = 1,
-                                     .movement = Gen2WorldObject::MOVEMENT_FIXED_DOWN,
-                                     .object_type = 2,
-                                     .sight_range = 5,
-                                     .text = 1,
-                                     .trainer_class = 5}};
-    scenes.meadow.texts = {
-        boost::json::parse(R"({"trainer": {"event_flag": 40, "before": "Wheee!"}})")};
+    scenes.trainer({8, 2});
     scenes.state(0, R"([
         {"op": "player_coord", "axis": 1, "value": 6, "test": "exactly", "else": [], "then": [
             {"op": "flag", "flag": 9, "set": true}]},
@@ -82,6 +87,27 @@ TEST(Gen1Scenes, NobodyIsMetOnAFloorOfArrowsBeforeItLetsGo) {
     EXPECT_TRUE(game.stage().approach.active());
     EXPECT_FALSE(game.world().step.in_progress());
     EXPECT_TRUE(game.world().state->is_event_flag_active(PASSED)) << "scripts know where he is";
+}
+
+/// His battle would lead the map's script into another state.
+TEST(Gen1Scenes, NoTrainerBreaksIntoAScene) {
+    Scenes scenes;
+    scenes.trainer({5, 2});
+    scenes.state(0, R"([{"op": "player_coord", "axis": 1, "value": 5, "test": "exactly",
+        "else": [], "then": [{"op": "set_map_script", "byte": 7, "value": 1}]}])");
+    scenes.state(1, R"([{"op": "set_map_script", "byte": 7, "value": 2},
+                        {"op": "text", "text": "One."}])");
+    scenes.state(2, R"([{"op": "set_map_script", "byte": 7, "value": 3},
+                        {"op": "text", "text": "Two."}])");
+    scenes.state(3, R"([{"op": "flag", "flag": 9, "set": true}])");
+    PlayedWorld& game = scenes.begin({4, 5});
+    game.hold(Button::RIGHT, 30);
+    EXPECT_EQ(game.read(), (std::vector<std::string>{"One.", "Two."}));
+    for (int frame = 0; frame < 200 && !game.stage().text_box.visible; ++frame) {
+        game.frames(1);
+    }
+    EXPECT_EQ(game.read(), std::vector<std::string>{"Fight!"})
+        << "flags that are set in every pass do not keep him from looking";
 }
 
 TEST(Gen1Scenes, AWalkMayLeadThroughTheDoorAtItsEnd) {
