@@ -191,13 +191,23 @@ void look_around_when_settled(WorldStage& stage) {
     }
 }
 
+void advance_script_wait(WorldStage& stage) {
+    const pending::Wait* wait = pending_script_wait(stage.world);
+    if (!wait) {
+        return;
+    }
+    advance_gen1_shows(stage);
+    const bool silent_so_far =
+        wait->what == pending::Wait::For::SOUND && !stage.sounds.sounds.empty();
+    if (!silent_so_far) { // what has not begun yet has not ended either
+        show_if_any(stage, advance_script_wait_frame(stage.world));
+    }
+}
+
 void advance_waits(WorldStage& stage) {
     advance_tail(stage);
     advance_hang_up(stage);
-    if (pending_script_wait(stage.world)) {
-        advance_gen1_shows(stage);
-        show_if_any(stage, advance_script_wait_frame(stage.world));
-    }
+    advance_script_wait(stage);
     look_around_when_settled(stage);
     advance_sounds(stage);
     go_on_after_printed_text(stage);

@@ -198,7 +198,19 @@ void advance_sound_wait(WorldStage& stage) {
 }
 
 void start_sounds(WorldStage& stage, const std::vector<events::ScheduledSound>& sounds) {
-    stage.sounds = {.sounds = {sounds.begin(), sounds.end()}};
+    if (sounds.empty()) {
+        return;
+    }
+    SoundSchedule& schedule = stage.sounds;
+    std::erase_if(schedule.sounds, [&schedule](const events::ScheduledSound& sound) {
+        return sound.frame > schedule.frame; // its scene is over
+    });
+    for (events::ScheduledSound& held : schedule.sounds) {
+        held.frame = 0;
+    }
+    schedule.watch = schedule.sounds.empty() ? SoundWatch() : schedule.watch;
+    schedule.sounds.insert(schedule.sounds.end(), sounds.begin(), sounds.end());
+    schedule.frame = 0;
     advance_sounds(stage);
 }
 

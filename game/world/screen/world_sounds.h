@@ -25,7 +25,8 @@ void fade_to_map_music(const WorldStage& stage);
 void answer_sound_request(WorldStage& stage, const RuntimeRequest& request);
 void advance_sound_wait(WorldStage& stage);
 
-/// Sounds of a scene: each waits for its frame and for those before it.
+/// Sounds of a scene: each waits for its frame and for those before it. One of the last scene that
+/// still has to wait for another comes first.
 void start_sounds(WorldStage& stage, const std::vector<events::ScheduledSound>& sounds);
 void advance_sounds(WorldStage& stage); ///< once a frame
 

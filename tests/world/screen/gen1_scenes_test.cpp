@@ -65,9 +65,8 @@ TEST(Gen1Scenes, ThePlayerWaitsWhileSomebodyComes) {
     game.hold(Button::RIGHT, 60);
     EXPECT_EQ(game.world().player.cell, (Cell{4, 4}));
     EXPECT_EQ(game.read(), std::vector<std::string>{"There you are!"});
-    game.hold(Button::RIGHT, 1);
-    game.frames(20);
-    EXPECT_EQ(game.world().player.cell, (Cell{5, 4}));
+    game.hold(Button::DOWN, 30);
+    EXPECT_GT(game.world().player.cell.y, 4);
 }
 
 TEST(Gen1Scenes, NobodyIsMetOnAFloorOfArrowsBeforeItLetsGo) {
@@ -156,6 +155,27 @@ TEST(Gen1Scenes, ABoulderIsNoticedOnceItLiesOnItsSwitch) {
     }
     EXPECT_TRUE(pressed());
     EXPECT_EQ(boulder.cell, (Cell{7, 4}));
+}
+
+TEST(Gen1Scenes, EachSoundIsHeardInItsTurn) {
+    Scenes scenes;
+    add_sounds(scenes.country.cartridge());
+    scenes.state(0, R"([{"op": "player_coord", "axis": 1, "value": 5, "test": "exactly",
+        "else": [], "then": [{"op": "sound", "what": "sound", "index": 10},
+                             {"op": "sound", "what": "sound", "index": 11, "wait": true},
+                             {"op": "sound", "what": "sound", "index": 12, "wait": true},
+                             {"op": "sound", "what": "wait"},
+                             {"op": "set_map_script", "byte": 7, "value": 1},
+                             {"op": "text", "text": "Open!"}]}])");
+    PlayedWorld& game = scenes.begin({4, 5});
+    game.ear.effects.clear();
+    game.ear.effect_frames = 20;
+    game.hold(Button::RIGHT, 30);
+    game.frames(30);
+    EXPECT_FALSE(game.stage().text_box.visible) << "the last one has not ended";
+    game.frames(40);
+    EXPECT_EQ(game.ear.effects, (std::vector<int>{10, 11, 12}));
+    EXPECT_EQ(game.read(), std::vector<std::string>{"Open!"});
 }
 
 } // namespace

@@ -32,15 +32,22 @@ public:
     WorldStage& stage() { return screen_->stage(); }
     Overworld& world() { return stage().world; }
 
-    /// Hears which song was played last.
+    /// Hears which song was played last, and all effects.
     struct Ear : SilentPort {
         SoundResult play(const Sound& sound) override {
             if (sound.kind == SoundKind::MUSIC || sound.kind == SoundKind::BATTLE_MUSIC) {
                 music = sound;
+            } else {
+                effects.push_back(sound.index);
+                left = effect_frames;
             }
             return {};
         }
+        bool still_waiting(SoundWatch&, bool) override { return left > 0 && --left > 0; }
         Sound music;
+        std::vector<int> effects;
+        int effect_frames = 0; ///< how long each lasts
+        int left = 0;
     } ear;
     TestServices services{ear};
 
