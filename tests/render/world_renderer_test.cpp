@@ -148,6 +148,14 @@ TEST(WorldRenderer, ShowsThoseInFrontOverTheOthers) {
     EXPECT_EQ(stage.picture().at(32, 28), (Pixel{0xD3, 0x4A, 0x5A, 0xFF})) << "a mark instead";
 }
 
+TEST(WorldRenderer, ShowsABubbleOverWhomeverStandsBehindIt) {
+    Stage stage;
+    stage.scene.player = stage.person({2, 2});
+    stage.scene.figures = {stage.person({2, 3})};
+    stage.scene.figures[0].emote = 0;
+    EXPECT_EQ(draw_rows(stage.scene, stage.look, stage.effects).back().role, "emote");
+}
+
 TEST(WorldRenderer, LetsGrassCoverTheFeet) {
     Stage stage;
     stage.scene.blocks.assign(64, {stage.scene.map, GRASS});

@@ -45,10 +45,16 @@ public:
             add_screen_effects(true);
         }
         if (!look_.sprites_hidden) {
-            for (const Figure* figure : figures()) {
+            const std::vector<const Figure*> order = figures();
+            for (const Figure* figure : order) {
                 add_figure(*figure);
             }
             add_player();
+            for (const Figure* figure : order) { // the player would hide that of who is below him
+                if (figure->kind != Figure::CONNECTED) {
+                    add_emote(*figure, 0);
+                }
+            }
         }
         if (!battlers_only_) {
             add_effects_of(DrawRow::PLAYER, scene_.player ? &*scene_.player : nullptr);
@@ -129,7 +135,6 @@ private:
         if (!figure.hidden) {
             add_grass(figure, figure.kind == Figure::ACTOR ? -figure.height : 0);
         }
-        add_emote(figure, 0);
         if (figure.kind == Figure::OBJECT && !battlers_only_) {
             add_effects_of(figure.index, &figure);
         }
