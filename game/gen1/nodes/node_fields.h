@@ -80,7 +80,7 @@ inline constexpr Number SITE{"at"};
 inline constexpr Flag
     AFTER_TEST{"after_test"}, ANSWERED{"answered"}, ENGINE{"engine"}, HIDDEN{"hidden"}, MUSIC{"music"}, ON{"value"}, PRESS{"press", true}, PREVIEW{"preview"},
     RANDOM{"random"}, REDRAW{"redraw", true}, REFRESH{"refresh"}, ROLLED{"rolled"}, SET{"set"},
-    WAIT{"wait"};
+    WAIT{"wait"}, WHOLE{"whole"};
 
 // Texts and names
 inline constexpr Text

@@ -180,13 +180,14 @@ Step act_on_flag(Walk& walk, int next) {
     return next;
 }
 
+/// Nobody has caught it yet, but all is told of it.
 Step show_starter(Walk& walk, int next) {
     const Known index = walk.state.species_index;
     const int species = index ? species_of(walk.context, *index) : 0;
     if (species < 1) {
         return UNREAD;
     }
-    walk.emit(NodeOp::VELLDEX, {{Node::SPECIES, species}});
+    walk.emit(NodeOp::VELLDEX, {{Node::SPECIES, species}, {Node::WHOLE, true}});
     return next;
 }
 

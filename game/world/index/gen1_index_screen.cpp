@@ -120,7 +120,7 @@ void Gen1IndexScreen::choose(std::string_view choice) {
 
 void Gen1IndexScreen::turn_page() {
     const auto& told = data_.creatures().species(index_.species()).dex;
-    if (page_ == 0 && index_.caught() && told && told->pages.size() > 1) {
+    if (page_ == 0 && tells_all() && told && told->pages.size() > 1) {
         play(Gen2Sfx::SFX_READ_TEXT_2);
         page_ = 1;
         redraw();
@@ -133,7 +133,7 @@ void Gen1IndexScreen::turn_page() {
 
 ScreenFrame Gen1IndexScreen::draw() const {
     if (mode_ == Mode::ENTRY) {
-        return pages_->entry({index_.species(), index_.caught(), page_});
+        return pages_->entry({index_.species(), tells_all(), page_});
     }
     const bool prints = mode_ == Mode::PRINTER;
     const std::string status = prints ? data_.link().printer_status_string("error_2") : "",

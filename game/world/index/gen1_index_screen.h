@@ -34,6 +34,7 @@ private:
     void press_in_choices(Button button);
     void choose(std::string_view choice);
     void turn_page();
+    bool tells_all() const { return whole_ || index_.caught(); }
 
     std::unique_ptr<Gen1IndexPage> pages_;
     Mode mode_ = Mode::LIST;

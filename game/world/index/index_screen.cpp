@@ -33,11 +33,13 @@ std::unique_ptr<IndexScreen> IndexScreen::open(const Services& services, const G
 }
 
 std::unique_ptr<IndexScreen> IndexScreen::open_entry(const Services& services, const GameData& data,
-                                                     Gen2WorldState& state, int species) {
+                                                     Gen2WorldState& state, int species,
+                                                     bool whole) {
     auto screen = make(services, data, state, species, true);
     if (!screen || species <= 0 || screen->index_.species() != species) {
         return nullptr;
     }
+    screen->whole_ = whole;
     screen->begin();
     return screen;
 }

@@ -25,9 +25,11 @@ public:
     static std::unique_ptr<IndexScreen> open(const Services& services, const GameData& data,
                                              Gen2WorldState& state, int last = 0);
 
-    /// The entry of one species, which closes when it is read.
+    /// The entry of one species, which closes when it is read. In the first generation it can be
+    /// told whole before anybody has caught one.
     static std::unique_ptr<IndexScreen> open_entry(const Services& services, const GameData& data,
-                                                   Gen2WorldState& state, int species);
+                                                   Gen2WorldState& state, int species,
+                                                   bool whole = false);
 
     ~IndexScreen() override;
 
@@ -71,7 +73,8 @@ protected:
     Gen2WorldState& state_;
     CreatureIndex index_;
     const bool entry_only_;
-    int page_ = 0; ///< of the open entry
+    bool whole_ = false; ///< caught or not
+    int page_ = 0;       ///< of the open entry
 
 private:
     void look_for_silence();

@@ -418,7 +418,11 @@ struct MapRadio {
 struct VelldexEntry {
     static constexpr std::string_view NAME = "velldex_entry_requested";
     int species = 0;
-    static void fields(auto& self, auto&& field) { field("species", self.species); }
+    bool whole = false; ///< first generation: also what is told only of those caught
+    static void fields(auto& self, auto&& field) {
+        field("species", self.species);
+        field("whole", self.whole);
+    }
 };
 
 struct Diploma {

@@ -209,6 +209,20 @@ TEST(Gen1IndexScreen, OffersWhatCanBeDone) {
     EXPECT_EQ(index.closed, 1);
 }
 
+TEST(Gen1IndexScreen, TellsAllOfTheFirstFriendBeforeHeIsChosen) {
+    const TestGame game(imported_cartridge("tarsel"));
+    TestServices services;
+    const auto entry = [&](bool caught, bool whole) {
+        Gen2WorldState state;
+        if (caught) {
+            set_species_caught(state, 2);
+        }
+        return OpenIndex(IndexScreen::open_entry(services.services, *game, state, 2, whole)).look();
+    };
+    EXPECT_NE(entry(false, false), entry(true, false));
+    EXPECT_EQ(entry(false, true), entry(true, false));
+}
+
 TEST(IndexRating, JudgesByWhatWasCaught) {
     const auto rate = [](std::string_view edition, std::string_view counts, int caught) {
         List ratings{Record{{"threshold", 10}, {"text", "few"}, {"sfx", 7}},

@@ -130,7 +130,8 @@ constexpr NodeRow PAGE_NODES[] = {
      [](Resolution& to, const ScriptNode& node) {
          const Record first =
              shown_site(to, CheckKind::STARTER, {{"species", node.get(Node::SPECIES)}});
-         to.steps.push_back(step::Ask{requests::VelldexEntry{small_int_of(first, "species")}, {}});
+         to.steps.push_back(step::Ask{
+             requests::VelldexEntry{small_int_of(first, "species"), node.get(Node::WHOLE)}, {}});
          return true;
      }},
     {NodeOp::SOUND,

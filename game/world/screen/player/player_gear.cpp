@@ -151,8 +151,9 @@ void open_index(WorldStage& stage) {
     }
 }
 
-bool open_index_entry(WorldStage& stage, int species, Then closed) {
-    auto opened = IndexScreen::open_entry(stage.services, stage.data, *stage.world.state, species);
+bool open_index_entry(WorldStage& stage, int species, bool whole, Then closed) {
+    auto opened =
+        IndexScreen::open_entry(stage.services, stage.data, *stage.world.state, species, whole);
     const bool found = opened != nullptr;
     if (found) {
         show_index(stage, std::move(opened), std::move(closed));

@@ -16,9 +16,10 @@ void open_town_map(WorldStage& stage);
 
 // False where the cartridge lacks them.
 
-/// The map on a wall, or the entry of a species, before a script goes on.
+/// The map on a wall, or the entry of a species, before a script goes on. `whole` tells all of one
+/// that was never caught.
 bool open_town_map(WorldStage& stage, Then closed);
-bool open_index_entry(WorldStage& stage, int species, Then closed);
+bool open_index_entry(WorldStage& stage, int species, bool whole, Then closed);
 
 /// On which the player chooses where to fly, or nowhere; also false if he has been nowhere.
 bool open_fly_map(WorldStage& stage, const FlyRequest& fly, Then cancelled);

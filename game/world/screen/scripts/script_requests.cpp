@@ -167,7 +167,7 @@ bool show_town_map(WorldStage& stage, const requests::TownMap& /*asked*/) {
 }
 
 bool show_entry(WorldStage& stage, const requests::VelldexEntry& entry) {
-    return open_index_entry(stage, entry.species, back_to_script(stage));
+    return open_index_entry(stage, entry.species, entry.whole, back_to_script(stage));
 }
 
 bool ride_train(WorldStage& stage, const requests::MagnetTrain& ride) {
