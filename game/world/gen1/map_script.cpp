@@ -177,20 +177,34 @@ void leave_map(Gen1World& gen1, MapId target) {
     gen1.world.first.lift = map && is_lift(*map) ? gen1.world.first.warped_from : std::nullopt;
 }
 
+namespace {
+
+/// Neither a sound nor the companion comes before the map does: its own song begins with it, and
+/// the companion is placed.
+bool waits_for_the_picture(const Step& step) {
+    const auto* event = step.as<step::Event>();
+    return (event && event->event.as<events::Presentation>()) || step.as<step::Wait>() ||
+           step.as<step::Companion>() || step.as<step::CompanionMovement>();
+}
+
+} // namespace
+
 void enter_map(Gen1World& gen1) {
     ScriptMemory& memory = gen1.memory;
     if (memory.nested_entries >= DEEPEST_ENTRY) {
         return;
     }
     ++memory.nested_entries;
-    const MapId map = gen1.world.map->id();
+    memory.entry.clear();
     std::vector<ScriptEvent> unheard; // the map is not seen yet
     Steps steps = resolve_script(
         gen1, nodes_of(gen1, gen1_map_load_script(gen1.world, Gen1Layout::MAP_LOAD_BOTH)));
-    run_immediate(gen1, steps, unheard);
-    if (gen1.world.map->id() == map) {
-        memory.entry = std::move(steps);
-    }
+    const auto later = std::ranges::find_if(steps, waits_for_the_picture);
+    Steps rest(std::make_move_iterator(later), std::make_move_iterator(steps.end()));
+    steps.erase(later, steps.end());
+    run_immediate(gen1, steps, unheard); // may lead to another map, which leaves its own rest
+    add(memory.entry, std::move(steps));
+    add(memory.entry, std::move(rest));
     --memory.nested_entries;
 }
 

@@ -12,6 +12,7 @@
 #include "game/world/overworld/maps/map_reload.h"
 #include "game/world/overworld/maps/warps.h"
 #include "game/world/overworld/people/map_object.h"
+#include "game/world/script/script_result.h"
 #include "game/world/state/world_snapshot.h"
 #include "tests/world/gen1/played_script.h"
 
@@ -90,6 +91,23 @@ TEST(Gen1MapScript, ALoadScriptFurnishesTheMapBeforeItIsSeen) {
     EXPECT_EQ(play.world().player.cell, (Cell{4, 3}));
     EXPECT_EQ(block_at(play.world(), {1, 0}), 1);
     EXPECT_EQ(play.look_around(), "Welcome!") << "what has to wait follows on the first look";
+}
+
+TEST(Gen1MapScript, WhatIsToBeHeardWaitsForThePictureOfTheMap) {
+    PlayedScript play;
+    play.house.scripts.callbacks = {
+        {.mask = Gen1Layout::MAP_LOAD_BOTH,
+         .nodes = boost::json::parse(R"([{"op": "flag", "flag": 9, "set": true},
+                                         {"op": "sound", "what": "music", "index": 4},
+                                         {"op": "flag", "flag": 10, "set": true}])")}};
+    play.open({6, 6});
+    play.run(R"([{"op": "warp_to", "map": 37, "warp": 0}])");
+    EXPECT_TRUE(play.state().is_event_flag_active(9));
+    EXPECT_FALSE(play.state().is_event_flag_active(10));
+    const ScriptResults first = dispatch_sight_events(play.world());
+    ASSERT_EQ(first.size(), 1u);
+    EXPECT_TRUE(tells_of<events::Presentation>(first));
+    EXPECT_TRUE(play.state().is_event_flag_active(10));
 }
 
 TEST(Gen1MapScript, ALiftLeadsToTheChosenFloor) {
