@@ -5,6 +5,7 @@
 #include "game/data/records/gen2_world_map.h"
 #include "game/gen1/layout/facilities.h"
 #include "game/gen1/layout/script/memory.h"
+#include "game/world/gen1/companion/gen1_zumbrel.h"
 #include "game/world/overworld/events/script_waits.h"
 #include "game/world/overworld/ground/blocks.h"
 #include "game/world/overworld/ground/ground.h"
@@ -93,21 +94,37 @@ TEST(Gen1MapScript, ALoadScriptFurnishesTheMapBeforeItIsSeen) {
     EXPECT_EQ(play.look_around(), "Welcome!") << "what has to wait follows on the first look";
 }
 
-TEST(Gen1MapScript, WhatIsToBeHeardWaitsForThePictureOfTheMap) {
-    PlayedScript play;
+TEST(Gen1MapScript, SoundsAndTheCompanionWaitForThePictureOfTheMap) {
+    PlayedScript play("ostrin");
     play.house.scripts.callbacks = {
         {.mask = Gen1Layout::MAP_LOAD_BOTH,
          .nodes = boost::json::parse(R"([{"op": "flag", "flag": 9, "set": true},
                                          {"op": "sound", "what": "music", "index": 4},
+                                         {"op": "zumbrel", "what": "following", "value": false},
                                          {"op": "flag", "flag": 10, "set": true}])")}};
     play.open({6, 6});
+    play.world().companion = std::make_unique<Gen1Zumbrel>();
     play.run(R"([{"op": "warp_to", "map": 37, "warp": 0}])");
     EXPECT_TRUE(play.state().is_event_flag_active(9));
     EXPECT_FALSE(play.state().is_event_flag_active(10));
     const ScriptResults first = dispatch_sight_events(play.world());
     ASSERT_EQ(first.size(), 1u);
     EXPECT_TRUE(tells_of<events::Presentation>(first));
+    EXPECT_FALSE(play.world().companion->following()) << "it was placed first";
     EXPECT_TRUE(play.state().is_event_flag_active(10));
+}
+
+TEST(Gen1MapScript, NobodyAnswersInTheMiddleOfAStep) {
+    PlayedScript play;
+    play.text(1, R"({"text": "Hello!"})");
+    play.person({3, 3}, 1);
+    play.open({3, 4});
+    Gen2WorldObject& walker = play.world().objects[0];
+    walker.start_step(RIGHT, 2);
+    EXPECT_EQ(play.talk(), "");
+    while (walker.tick_step()) {
+    }
+    EXPECT_EQ(play.talk(), "Hello!");
 }
 
 TEST(Gen1MapScript, ALiftLeadsToTheChosenFloor) {

@@ -92,20 +92,23 @@ TEST(Gen1Scenes, NobodyIsMetOnAFloorOfArrowsBeforeItLetsGo) {
 TEST(Gen1Scenes, NoTrainerBreaksIntoAScene) {
     Scenes scenes;
     scenes.trainer({5, 2});
+    scenes.meadow.events.objects.push_back({.cell = {9, 5}, .sprite = 1, .text = 2});
     scenes.state(0, R"([{"op": "player_coord", "axis": 1, "value": 5, "test": "exactly",
-        "else": [], "then": [{"op": "set_map_script", "byte": 7, "value": 1}]}])");
-    scenes.state(1, R"([{"op": "set_map_script", "byte": 7, "value": 2},
-                        {"op": "text", "text": "One."}])");
-    scenes.state(2, R"([{"op": "set_map_script", "byte": 7, "value": 3},
-                        {"op": "text", "text": "Two."}])");
-    scenes.state(3, R"([{"op": "flag", "flag": 9, "set": true}])");
+        "else": [], "then": [{"op": "object_move", "object": 1, "moves": [2, 2, 2]},
+                             {"op": "set_map_script", "byte": 7, "value": 1}]}])");
+    scenes.state(1, R"([{"op": "movement_running", "who": "object", "then": [], "else": [
+        {"op": "text", "text": "Me first."}, {"op": "set_map_script", "byte": 7, "value": 2}]}])");
+    scenes.state(2, R"([{"op": "flag", "flag": 9, "set": true}])");
     PlayedWorld& game = scenes.begin({4, 5});
     game.hold(Button::RIGHT, 30);
-    EXPECT_EQ(game.read(), (std::vector<std::string>{"One.", "Two."}));
-    for (int frame = 0; frame < 200 && !game.stage().text_box.visible; ++frame) {
-        game.frames(1);
-    }
-    EXPECT_EQ(game.read(), std::vector<std::string>{"Fight!"})
+    const auto told = [&game] {
+        for (int frame = 0; frame < 300 && !game.stage().text_box.visible; ++frame) {
+            game.frames(1);
+        }
+        return game.read();
+    };
+    EXPECT_EQ(told(), std::vector<std::string>{"Me first."});
+    EXPECT_EQ(told(), std::vector<std::string>{"Fight!"})
         << "flags that are set in every pass do not keep him from looking";
 }
 
