@@ -64,8 +64,9 @@ public:
     /// Reads the cartridges and tells of a crash, once the pages stand.
     void open();
 
-    /// Reads the first picture's cartridges while the page itself is read.
     void tell_of_hanging_mods();
+
+    /// Reads the first picture's cartridges while the page itself is read.
     void fetch_pictures();
 
     /// The appearance or the offered cartridges have changed.

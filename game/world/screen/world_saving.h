@@ -8,7 +8,7 @@ namespace tavrel {
 
 struct WorldStage;
 
-/// Keeps the save in step with the running world, and the game's clock with the host's.
+/// Keeps the save in step with the running world.
 
 /// Saves the game as it is now. Fails with "missing_save", or with the store's message; the game
 /// goes on either way.
@@ -41,14 +41,5 @@ void restart(WorldStage& stage, bool counted = true);
 /// A script ends the game. If it cannot be saved, or would replace what another window has saved
 /// and the player does not want that, the player hears of it and plays on.
 void save_and_restart(WorldStage& stage);
-
-// Time
-
-void advance_play_time(WorldStage& stage); ///< once a frame
-
-/// A minute of the game is one of the host's, however fast the game runs. Once a frame.
-void advance_day(WorldStage& stage);
-
-void take_the_worlds_clock(WorldStage& stage); ///< a script has set it
 
 } // namespace tavrel

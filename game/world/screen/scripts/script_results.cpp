@@ -32,6 +32,7 @@
 #include "game/world/screen/world_saving.h"
 #include "game/world/screen/world_sounds.h"
 #include "game/world/screen/world_stage.h"
+#include "game/world/screen/world_time.h"
 #include "game/world/script/script_result.h"
 
 namespace tavrel {
