@@ -82,6 +82,10 @@ TEST(TranslatedEffects, StoresMeanWhatTheyWriteTo) {
              {"op": "flag", "flag": 4, "set": false}, {"op": "flag", "flag": 5, "set": false},
              {"op": "flag", "flag": 6, "set": false}, {"op": "flag", "flag": 7, "set": false}])"},
         {"what nobody knows", "ld a, 1 | ld [$DFFF], a | ret", "refused"},
+        {"a flag that was another when A was read",
+         "ld a, [event_flags] | ld hl, event_flags | set 1, [hl] | bit 1, a | ret z |"
+         "ld hl, texts.hello | call print_text | ret",
+         "refused"},
         {"a part of a byte is not all of it",
          "ld a, [player_x] | and 6 | cp 2 | jr z, out | ld hl, texts.hello | call print_text |"
          "out: | ret",

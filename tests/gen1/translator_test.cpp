@@ -254,6 +254,8 @@ TEST(ScriptTranslator, ComparisonsBecomeQuestions) {
          R"("op": "branch", "flag": 18, "all": [19])", false},
         {"ld a, [event_flags + 2] | and 12 | cp 4 | jr nz, yes",
          R"("op": "branch", "flag": 18, "all": [], "clear": [19])", false},
+        {"ld a, [event_flags + 2] | and 12 | and 6 | jr nz, yes",
+         R"("op": "branch", "flag": 18, "either": [])", true},
         {"ld a, [event_flags] | rrca | rrca | jr c, yes", R"("op": "branch", "flag": 1)", true},
         {"ld a, [event_flags] | add a, a | jr c, yes", R"("op": "branch", "flag": 7)", true},
         {"ld a, [obtained_badges] | bit 2, a | jr nz, yes",

@@ -65,8 +65,8 @@ bool ask_about_byte(Walk& walk, std::span<const ByteQuestion> questions, int val
 
 void ask_random(WalkState& state, int value) {
     state.asks.random = value;
-    state.asks.random_mask = state.mask;
-    state.asks.random_shift = state.shift;
+    state.asks.random_mask = state.a.mask;
+    state.asks.random_shift = state.a.shift;
     ask(state, TestKind::RANDOM);
 }
 
@@ -144,7 +144,7 @@ int possible_bits(const Walk& walk, Known source) {
 /// Whether A still holds the flags that an AND has just picked from their byte.
 bool holds_flags(const Walk& walk) {
     const PendingTest& test = walk.state.test;
-    return test.kind == TestKind::FLAGS &&
+    return test.kind == TestKind::FLAGS && walk.state.a.set == 0 &&
            event_flag(walk.context, walk.state.a.source, std::countr_zero(unsigned(test.mask))) ==
                test.flags.front();
 }
@@ -154,6 +154,24 @@ void ask_flags(WalkState& state, std::vector<int> flags, int mask) {
     ask(state, TestKind::FLAGS);
     state.test.flags = std::move(flags);
     state.test.mask = mask;
+}
+
+/// The same of those that are left in A.
+void ask_flags_left(Walk& walk) {
+    WalkState& state = walk.state;
+    const Register& a = state.a;
+    ask_nothing(state);
+    if (a.set != 0 || a.mask == 0) {
+        state.known_zero = a.set == 0;
+    } else if (!(a.mask & a.changed)) {
+        std::vector<int> flags;
+        for (int bit = 0; bit < 8; ++bit) {
+            if (a.mask >> bit & 1) {
+                flags.push_back(event_flag(walk.context, a.source, bit));
+            }
+        }
+        ask_flags(state, std::move(flags), a.mask);
+    }
 }
 
 bool compare_flags(Walk& walk, int value) {
@@ -252,19 +270,14 @@ Step and_n(Walk& walk, int pc) {
     }
     const Known source = state.a.source;
     if (holds_random(walk)) {
-        state.mask = state.mask.value_or(0xFF) & mask << state.shift;
+        state.a.mask &= mask << state.a.shift;
         ask_random(state, 0);
         return next;
     }
-    std::vector<int> flags;
-    for (int bit = 0; bit < 8; ++bit) {
-        if (mask >> bit & 1) {
-            flags.push_back(event_flag(walk.context, source, bit));
-        }
-    }
-    if (!flags.empty() && !lists(flags, -1)) {
-        ask_flags(state, std::move(flags), mask);
-        state.mask = mask;
+    if (event_flag(walk.context, source, 0) >= 0) {
+        state.a.mask &= mask;
+        state.a.set &= mask;
+        ask_flags_left(walk);
         return next;
     }
     if (const int bits = possible_bits(walk, source); (bits & mask) == bits) {

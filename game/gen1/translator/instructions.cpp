@@ -113,8 +113,7 @@ Step add_b(Walk& walk, int pc) {
         return UNREAD;
     }
     ask_nothing(state); // the sum is as random as both
-    state.mask.reset();
-    state.shift = 0;
+    state.a = {.source = state.a.source};
     return pc + 1;
 }
 
@@ -125,7 +124,8 @@ Step or_n(Walk& walk, int pc) {
     if (state.a.known()) {
         compute_a(state, *state.a.value | bits);
     } else if (event_flag(walk.context, state.a.source, 0) >= 0) {
-        state.mask_set = bits;
+        state.a.set |= bits;
+        state.known_zero = state.a.set != 0 ? std::optional(false) : std::nullopt;
     } else {
         return UNREAD;
     }

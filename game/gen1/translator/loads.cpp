@@ -74,9 +74,6 @@ void load_memory(Walk& walk, int address) {
     }
     take_known(walk, address, loaded);
     write_a(state, loaded);
-    state.mask.reset();
-    state.mask_set.reset();
-    state.shift = 0;
     state.random_rolled &= !holds_random(walk); // each time it is another number
 }
 

@@ -50,7 +50,7 @@ bool ask_single_bit(const WalkContext& context, WalkState& state, int bit, bool 
     TestOperands& asks = state.asks;
     TestKind kind = TestKind::NONE;
     if (is_at(layout.random_add, source) || is_at(layout.random_sub, source)) {
-        if (state.mask || state.shift > 0) {
+        if (state.a.mask != 0xFF || state.a.shift > 0) {
             return false;
         }
         asks.random_bit = bit;
@@ -70,7 +70,16 @@ bool ask_single_bit(const WalkContext& context, WalkState& state, int bit, bool 
         if (event < 0 && engine < 0) {
             return false;
         }
-        ask_flag(state, std::max(event, engine), event < 0, in_carry);
+        const Register& a = state.a;
+        const bool left = (a.mask >> bit & 1) != 0, put_in = (a.set >> bit & 1) != 0;
+        if (!left || put_in) {
+            ask_nothing(state);
+            (in_carry ? state.known_carry : state.known_zero) = put_in == in_carry;
+        } else if (a.changed >> bit & 1) {
+            return false;
+        } else {
+            ask_flag(state, std::max(event, engine), event < 0, in_carry);
+        }
         return true;
     }
     ask(state, kind, in_carry);

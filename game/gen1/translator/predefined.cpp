@@ -169,7 +169,7 @@ Step act_on_flag(Walk& walk, int next) {
         state.asks.flag_action = {flag, event < 0, runtime, offset};
         return next;
     }
-    snapshot_flags(walk);
+    snapshot_flags(walk, *state.hl + offset / 8, runtime ? 0xFF : 1 << offset % 8);
     const NodePtr node =
         flag_node(runtime ? flag - offset : flag, event < 0, action == FLAG_ACTION_SET);
     if (runtime) {

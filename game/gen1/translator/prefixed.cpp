@@ -39,7 +39,7 @@ Step shift(Walk& walk, int next) {
         compute_a(state, *state.a.value >> 1);
     } else if (holds_random(walk)) {
         ask_nothing(state);
-        ++state.shift;
+        ++state.a.shift;
     } else {
         return UNREAD;
     }
@@ -108,7 +108,7 @@ Step prefixed(Walk& walk, int pc) {
     }
     if (asks) {
         const Register a = state.a;
-        state.a.source = state.hl; // the question is about this byte, not about A
+        state.a = {.source = state.hl}; // the question is about this byte, not about A
         ask_flag_bit(walk, bit);
         state.a = a;
         return next;
@@ -124,7 +124,7 @@ Step prefixed(Walk& walk, int pc) {
     if (event < 0 && engine < 0) {
         return UNREAD;
     }
-    snapshot_flags(walk);
+    snapshot_flags(walk, state.hl, 1 << bit);
     walk.out.push_back(flag_node(std::max(event, engine), event < 0, sets));
     return next;
 }

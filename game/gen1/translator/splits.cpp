@@ -83,7 +83,9 @@ void learn(const WalkContext& context, WalkState& arm, bool carry, bool set) {
         return;
     }
     if (set && arm.test.and_a) {
-        arm.a = {.value = 0, .source = arm.a.source};
+        arm.a.value = 0;
+        arm.a.runtime.reset();
+        arm.a.symbolic = {};
     }
     if (!possible_values(context, arm).empty()) {
         if (set) {
@@ -110,9 +112,11 @@ std::optional<NodeList> read_arm(const Walk& path, WalkState& state, int pc,
 /// Some ask until one says YES. Whoever has said NO very often is not asked again: the path ends,
 /// while there is room to read what the others do.
 bool asks_on(Walk& path, int at) {
-    std::vector<int>& questions = path.state.questions;
-    if (path.depth < DEEPEST_WALK / 2 || !std::ranges::count(questions, at)) {
-        questions.push_back(at);
+    WalkState& state = path.state;
+    const WalkState::Question question{at,
+                                       state.returns.empty() ? 0 : state.returns.back().address};
+    if (path.depth < DEEPEST_WALK / 2 || !std::ranges::count(state.questions, question)) {
+        state.questions.push_back(question);
         return true;
     }
     const auto text = std::ranges::find(path.out.rbegin(), path.out.rend(), NodeOp::TEXT,

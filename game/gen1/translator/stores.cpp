@@ -83,8 +83,8 @@ Store store_byte(Walk& walk, int address) {
     }
     walk.emit(NodeOp::STORE_BYTE, {{Node::NAME, name},
                                    {Node::RANDOM, true},
-                                   {Node::MASK, state.mask.value_or(0xFF)},
-                                   {Node::SHIFT, state.shift}});
+                                   {Node::MASK, state.a.mask},
+                                   {Node::SHIFT, state.a.shift}});
     if (state.random_rolled) {
         walk.out.back()->set({Node::ROLLED, true});
     }
@@ -120,12 +120,10 @@ Store store_flags(Walk& walk, int address) {
         }
     };
     // The byte itself, with bits set or taken out, or a new one
-    const bool own = state.a.source == address;
-    if (own && state.mask_set) {
-        emit(*state.mask_set, 0xFF);
-        state.mask_set.reset();
-    } else if (own && state.mask) {
-        emit(~*state.mask & 0xFF, 0);
+    const int taken = ~(state.a.mask | state.a.set) & 0xFF;
+    if (state.a.source == address && !(state.a.changed & ~(taken | state.a.set))) {
+        emit(state.a.set, 0xFF);
+        emit(taken, 0);
     } else if (state.a.known() && !state.a.source) {
         emit(0xFF, *state.a.value);
     } else {
@@ -266,14 +264,21 @@ bool store_state(Walk& walk) {
     return true;
 }
 
-void snapshot_flags(Walk& walk) {
+void snapshot_flags(Walk& walk, Known address, int bits) {
     WalkState& state = walk.state;
+    const auto mark = [&](Register& copy) {
+        copy.changed |= address && copy.source == address ? bits : 0;
+    };
+    mark(state.a);
+    mark(state.b);
+    mark(state.c);
     keep_answer(walk, state);
     for (Accumulator& saved : state.saved_af) {
         if (saved.test.asks_as(state.test)) {
             saved.test = state.test;
         }
         keep_answer(walk, saved);
+        mark(saved.a);
     }
 }
 

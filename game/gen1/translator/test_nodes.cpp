@@ -129,8 +129,8 @@ private:
                 const NodePtr node =
                     make(NodeOp::RANDOM, {{carry_ ? Node::BELOW : Node::VALUE, asks_.random}},
                          ordered());
-                if (asks_.random_mask || asks_.random_shift > 0) {
-                    node->set({Node::MASK, asks_.random_mask.value_or(0xFF)});
+                if (asks_.random_mask != 0xFF || asks_.random_shift > 0) {
+                    node->set({Node::MASK, asks_.random_mask});
                     node->set({Node::SHIFT, asks_.random_shift});
                 }
                 return node;
@@ -311,9 +311,10 @@ bool can_ask(const PendingTest& test, bool carry) {
         case Kind::COINS:
         case Kind::COORD_INDEX:
         case Kind::SAVED_INDEX:
-        case Kind::COORD:
         case Kind::RANDOM:
             return true;
+        case Kind::COORD:
+            return !carry || !test.about->coord_bit;
         default:
             return carry == (test.kind == Kind::CARRY || test.in_carry);
     }

@@ -163,7 +163,9 @@ bool holds_random(const Walk& walk);
 // stores.cpp
 bool store(Walk& walk, Known address);
 Step store_immediate(Walk& walk, int pc);
-void snapshot_flags(Walk& walk);
+/// Before flags change: questions about them that are still open keep their answers, and copies of
+/// the byte are known to differ in these bits.
+void snapshot_flags(Walk& walk, Known address = {}, int bits = 0);
 bool store_state(Walk& walk); ///< of the map's own script, from A
 
 // named_stores.cpp, other_stores.cpp: a store that has no meaning of its own goes on

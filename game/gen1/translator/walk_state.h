@@ -21,6 +21,12 @@ struct Register {
     std::string_view symbolic = {}; ///< it holds what is called so plus `offset`
     int offset = 0;
 
+    // What has been done to the byte since it was read
+    int mask = 0xFF; ///< the bits that are left
+    int set = 0;     ///< the bits that were put in
+    int shift = 0;
+    int changed = 0; ///< bits that differ from memory by now
+
     bool known() const { return value.has_value(); }
     bool relative() const { return runtime || !symbolic.empty(); }
 
@@ -89,10 +95,11 @@ struct TestOperands {
     int asked = -1, price = 0, coins = 0, dex_count = 0;
     int facing = 0, tileset = 0, warp = 0, screen = 0, tile = 0, axis = 0, coord = 0;
     int coord_index = 0, starter = 0, badges = 0, serial = 0, talking = 0;
-    int random = 0, random_shift = 0, random_bit = 0, menu_row = 0, menu_item = 0, below = 0;
+    int random = 0, random_mask = 0xFF, random_shift = 0, random_bit = 0, menu_row = 0,
+        menu_item = 0, below = 0;
     int scratch_address = 0, scratch_value = 0, entry_buffer = -1;
     bool coord_bit = false, choice_inverted = false;
-    Known movement_remaining, random_mask;
+    Known movement_remaining;
     std::string_view movement_who, outcome, starter_who, safari_admission, volatile_name, zumbrel;
     std::optional<FlagAction> flag_action;
     List cells;
@@ -119,11 +126,9 @@ struct PendingTest {
 /// A with the flags: all that the stack keeps of them, and what is known of both.
 struct Accumulator {
     Register a;
-    Known a_half_of;      ///< the word of which A is one byte
-    Known rotated;        ///< the bit that the next rotation moves into carry
-    int counted = 0;      ///< how often A was counted up or down since it was loaded
-    Known mask, mask_set; ///< applied to an unknown A
-    int shift = 0;
+    Known a_half_of; ///< the word of which A is one byte
+    Known rotated;   ///< the bit that the next rotation moves into carry
+    int counted = 0; ///< how often A was counted up or down since it was loaded
     bool random_rolled = false;
     PendingTest test;
     std::optional<bool> known_zero, known_carry;
@@ -153,11 +158,15 @@ struct WalkState : Accumulator {
     bool hl_loaded = false; ///< since the last text or call
 
     // Questions
-    TestOperands asks;          ///< what routines and comparisons have left for the next one
-    bool asked = false;         ///< for YES or NO, and the walk has not parted by the answer
-    NodePtr asked_behind;       ///< the last node before that
-    Known answer;               ///< to that question, once it has: 0 is YES
-    std::vector<int> questions; ///< where the walk has parted by such answers
+    TestOperands asks;    ///< what routines and comparisons have left for the next one
+    bool asked = false;   ///< for YES or NO, and the walk has not parted by the answer
+    NodePtr asked_behind; ///< the last node before that
+    Known answer;         ///< to that question, once it has: 0 is YES
+    struct Question {
+        int at, caller;
+        bool operator==(const Question&) const = default;
+    };
+    std::vector<Question> questions; ///< by whose answers the walk has parted
 
     /// What former comparisons have said of a byte that can only hold a few values.
     struct Domain {
