@@ -44,7 +44,7 @@ private:
 TEST(Gen1MapReader, FollowsStatesThroughMapsAndTexts) {
     const std::string run = "call execute_map_script | ld [map_scripts + ";
     SmallMaps maps(
-        "jp first | jp second |"
+        "jp first | jp second | jp third |"
         "texts: | word texts.hello, texts.hello, texts.hello, texts.bye |"
         "first: | ld de, states | ld a, [map_scripts + 5] |" +
         run +
@@ -54,8 +54,12 @@ TEST(Gen1MapReader, FollowsStatesThroughMapsAndTexts) {
         "goes_on: | ld a, 2 | ld [map_scripts + 5], a | ret |"
         "nobody: | ret |"
         "says: | ld a, 4 | ldh [text_id_hram], a | call display_text_id | ret |"
-        "waits: | ret");
-    std::vector<MapDraft> drafts = {maps.map(0, SmallMaps::START + 6), maps.map(1)};
+        "waits: | ld a, 1 | ld [map_scripts + 6], a | ret |"
+        "third: | ld de, others | ld a, [map_scripts + 6] |" +
+        run +
+        "6], a | ret |"
+        "others: | word last, last, 255 | last: | ret");
+    std::vector<MapDraft> drafts = {maps.map(0, SmallMaps::START + 9), maps.map(1), maps.map(2)};
     for (MapDraft& draft : drafts) {
         read_scripts(*maps.translator, draft);
     }
@@ -65,6 +69,8 @@ TEST(Gen1MapReader, FollowsStatesThroughMapsAndTexts) {
     EXPECT_EQ(text_of(drafts[0].texts[3].row, "text"), "Goodbye.");
     reach_states_set_elsewhere(*maps.translator, drafts);
     EXPECT_EQ(drafts[0].reached, (std::vector{true, false, true, true}));
+    EXPECT_EQ(drafts[2].reached, (std::vector{true, true}))
+        << "by a state that was reached just now";
 }
 
 // Nobody on the map speaks this trainer's text, but a script does.

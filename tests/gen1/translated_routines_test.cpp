@@ -190,6 +190,10 @@ TEST(TranslatedRoutines, SomeAreKnownAsAWhole) {
               "replies": ["Hello.", "Goodbye.", "Hello.", ""]}])"},
         {"the ship leaves", "ld hl, event_flags | jp @ss_caledra_leaves",
          R"([{"op": "flag", "flag": 3, "set": true}, {"op": "ss_caledra_leaves"}])"},
+        {"the ship leaves, and whoever saw it goes on",
+         "ld hl, event_flags | call @ss_caledra_leaves | ld hl, texts.bye | call print_text | ret",
+         R"([{"op": "flag", "flag": 3, "set": true}, {"op": "ss_caledra_leaves"},
+             {"op": "text", "text": "Goodbye."}])"},
         {"guards ask for badges", "jp @route23_default_script",
          R"([{"op": "badge_guards", "past_y": 35, "past_x": 14, "rows": [
               {"y": 20, "text": 1, "flag": 33, "badge": "OTHERBADGE"},
