@@ -110,7 +110,7 @@ TEST(TranslatedRoutines, ReadWhatScriptsLeaveForThem) {
          "ld a, 10 | call predef | ld c, 40 | call delay_frames | ret",
          R"([{"op": "hall_of_fame"}])"},
         {"the first friend, of whom all is told",
-         "ld a, 84 | ld [cur_party_species], a | ld a, 11 | call predef | ret",
+         "ld a, 84 | ld [cur_party_species], a | ld a, 12 | call predef | ret",
          R"([{"op": "velldex", "species": 25, "whole": true}])"},
     };
     ScriptCases scripts;
@@ -121,7 +121,7 @@ TEST(TranslatedRoutines, ReadWhatScriptsLeaveForThem) {
     scripts.add_predefined({"@pick_up_item", "@sub_bcd", "@hide_object", "@replace_tile_block",
                             "@flag_action", "@elevator_floor_menu", "@hollicks_aide",
                             "@calc_player_relative", "@find_path_to_player", "@get_item_quantity",
-                             "@hall_of_fame_pc", "@emotion_bubble", "@starter_dex"});
+                            "@hall_of_fame_pc", "@emotion_bubble", "@starter_dex"});
     scripts.expect(cases);
 }
 
