@@ -179,6 +179,21 @@ struct WrittenRun {
     ScriptResults begin() {
         return run_script(stage().world, {.bank = SCRIPT_BANK, .script = script});
     }
+
+    /// Runs the script with presses of A, to its end.
+    void play(const std::function<void()>& after_press) {
+        show_script_results(stage(), begin());
+        for (int presses = 0; presses < 200 && script_busy(stage().world); ++presses) {
+            screen->handle_button(Button::A);
+            for (int frame = 0; frame < 20; ++frame) {
+                screen->advance_frame();
+                services.deferred.run();
+            }
+            after_press();
+        }
+        EXPECT_FALSE(script_busy(stage().world));
+    }
+
     Gen2SaveData written() { return *store.load_result(0, **game).save; }
     static bool ended(const Gen2SaveData& save) {
         return save.world && save.world->world_state.is_event_flag_active(700);
@@ -195,31 +210,16 @@ struct WrittenRun {
 // Whoever stops in between must not get it twice.
 TEST(SavedGame, AGiftIsWrittenWithWhatTheGiverRemembersOfIt) {
     WrittenRun run("    greet\n    givevell 25 5 0\n    say\n        Take care of it!\n");
-    show_script_results(run.stage(), run.begin());
-    for (int presses = 0; presses < 200 && script_busy(run.stage().world); ++presses) {
-        run.screen->handle_button(Button::A);
-        for (int frame = 0; frame < 20; ++frame) {
-            run.screen->advance_frame();
-            run.services.deferred.run();
-        }
+    run.play([&run] {
         const Gen2SaveData written = run.written();
         ASSERT_EQ(written.party.size() > 2, WrittenRun::ended(written));
-    }
-    EXPECT_FALSE(script_busy(run.stage().world));
+    });
     EXPECT_EQ(run.written().party.size(), 3U);
 }
 
 TEST(SavedGame, AGiftThatCannotBeGivenIsAskedForOnce) {
     WrittenRun run("    givevell 25 120 0\n");
-    show_script_results(run.stage(), run.begin());
-    for (int presses = 0; presses < 200 && script_busy(run.stage().world); ++presses) {
-        run.screen->handle_button(Button::A);
-        for (int frame = 0; frame < 20; ++frame) {
-            run.screen->advance_frame();
-            run.services.deferred.run();
-        }
-    }
-    EXPECT_FALSE(script_busy(run.stage().world));
+    run.play([] {});
     EXPECT_EQ(run.save->party.size(), 2U);
 }
 
