@@ -189,6 +189,17 @@ TEST_F(LauncherRootTest, TellsOfACrashOnce) {
     EXPECT_EQ(status().title, "");
 }
 
+TEST_F(LauncherRootTest, TellsOfAModThatHungTheProgramOnce) {
+    host.state.note_hanging("lamp", true);
+    host.state.reload();
+    open();
+    EXPECT_EQ(status().title, "A mod hung the program the last time.");
+    EXPECT_THAT(status().detail, HasSubstr("lamp is off now"));
+    open();
+    EXPECT_EQ(status().title, "");
+    EXPECT_FALSE(host.state.is_enabled("lamp"));
+}
+
 TEST_F(LauncherRootTest, SaysWhyAnImportStopped) {
     struct Case {
         const char *file, *detail;
