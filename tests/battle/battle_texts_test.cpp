@@ -11,6 +11,7 @@ namespace {
 using Event = BattleEventType;
 
 constexpr int TACKLE = 33, WRAP = 35, POTION = 18;
+constexpr int SKULL_BASH = 130, OF_A_MOD = 248, LIKE_NO_OTHER = 249; // they take two turns
 
 /// A cartridge whose battle texts spell their own names.
 TestGame worded_game(const char* edition) {
@@ -26,6 +27,9 @@ TestGame worded_game(const char* edition) {
         .species(1, {{"name", "HEDGE"}})
         .move(TACKLE, {{"name", "TACKLE"}})
         .move(WRAP, {{"name", "WRAP"}})
+        .move(SKULL_BASH, {{"effect", 145}})
+        .move(OF_A_MOD, {{"effect", 145}})
+        .move(LIKE_NO_OTHER, {{"effect", 250}})
         .item(POTION, {{"name", "POTION"}})
         .manifest("battle_text", texts)
         .build();
@@ -55,6 +59,12 @@ TEST(BattleTexts, TheSecondGenerationSpeaksInTheCartridgesWords) {
         {{"a name is never a marker",
           {.type = Event::USED_MOVE, .side = Side::PLAYER, .move = TACKLE},
           "<RAM_%s>\nused TACKLE!"},
+         {"a mod's move is told like one of the cartridge's",
+          {.type = Event::CHARGING_UP, .side = Side::PLAYER, .move = OF_A_MOD},
+          "<RAM_%s>\nlowered its head!"},
+         {"or simply",
+          {.type = Event::CHARGING_UP, .side = Side::PLAYER, .move = LIKE_NO_OTHER},
+          "<RAM_%s>\nis glowing!"},
          {"against its orders",
           {.type = Event::USED_MOVE, .side = Side::ENEMY, .move = TACKLE, .instead = true},
           "Enemy KILN\nused instead,\uE001TACKLE!"},

@@ -9,6 +9,8 @@
 #include "game/data/creatures/creature_data.h"
 #include "game/data/overlay/content_overlay.h"
 #include "game/data/overlay/text_overlay.h"
+#include "game/input/input_actions.h"
+#include "game/input/keys.h"
 #include "game/mods/lua/lua_machine.h"
 #include "game/options/options.h"
 #include "game/save/save_data.h"
@@ -452,6 +454,34 @@ TEST_F(ModHost, AProviderMayRegisterMoreWhileItIsAsked) {
     load();
     EXPECT_EQ(host.shiny_roll_count({}), 5);
     EXPECT_EQ(host.shiny_roll_count({}), 105);
+}
+
+TEST_F(ModHost, WhoWasToldOfAPressHearsOfItsEnd) {
+    folder.add("a", R"(return {register = function(self, host)
+        self.heard = ""
+        local added = host:register_action({key = "jump", label = "JUMP"})
+        self.added = function() return added.key end
+        host:listen("action_changed", function(mod, key, pressed)
+            self.heard = self.heard .. (pressed and "down " or "up ")
+        end)
+        self.told = function() return self.heard end
+    end})");
+    load();
+    EXPECT_EQ(ask("a", "added"), "jump");
+    ActionMap actions;
+    actions.bind(VellInputActions::mod_action_name("a", "jump"), {{BindingKind::KEY, keys::J, 0}});
+    host.buttons.attach(&actions);
+    const InputEvent down = InputEvent::key(keys::J, true), up = InputEvent::key(keys::J, false);
+    for (const bool told : {false, true}) {
+        actions.follow(down);
+        if (told) {
+            host.handle_input(down);
+        }
+        actions.follow(up);
+        host.let_go(up); // a menu is open by now
+        EXPECT_EQ(ask("a", "told"), told ? "down up " : "");
+    }
+    host.buttons.attach(nullptr);
 }
 
 TEST_F(ModHost, TellsItsChannels) {

@@ -120,6 +120,9 @@ TEST(Gen2WorldProgression, TellsWhetherAPlacementCanBePlayed) {
     EXPECT_EQ(progression.reachable(other_badge), (Ids{machine, badge}));
     EXPECT_EQ(progression.reachable(other_badge, {.badges = {SURF_BADGE}}),
               (Ids{machine, tea, badge}));
+    const PlacementVerdict gone = progression.validate(other_badge);
+    EXPECT_FALSE(gone.ok) << "nobody gives it any more";
+    EXPECT_EQ(gone.requirement, (Record{{"badge", SURF_BADGE}}));
     EXPECT_TRUE(progression.validate().ok) << "what was asked before leaves no trace";
 }
 

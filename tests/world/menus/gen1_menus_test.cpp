@@ -1,3 +1,5 @@
+#include "game/core/mod_hooks.h"
+#include "game/core/mods/mod_menus.h"
 #include "game/world/hosts/item_use.h"
 #include "game/world/menus/pack/item_in_use.h"
 #include "game/world/menus/pack/item_menu.h"
@@ -15,12 +17,13 @@ namespace tavrel {
 namespace {
 
 using enum Button;
-constexpr int POTION = 20;
+constexpr int POTION = 20, LAMP = 30; ///< that is a mod's
 
 /// The first generation has its own ways; the menus' parts are shared.
 struct Gen1Menus : testing::Test {
     Gen1Menus() : country("tarsel") {
         country.cartridge().item(POTION, {{"name", "POTION"}, {"pocket", 1}, {"price", 300}});
+        country.cartridge().item(LAMP, {{"name", "LAMP"}, {"pocket", 5}});
         country.map({0, 1}, {"..", ".."});
         country.open({0, 1}, {0, 0});
         country->state->apply_changes(
@@ -68,6 +71,24 @@ TEST_F(Gen1Menus, AShopBuysAndSells) {
     press({B, DOWN, A, A, A, A}); // SELL, the potion, one, yes
     EXPECT_EQ(potions(), 6);
     EXPECT_EQ(country->state->money(), 550);
+}
+
+TEST_F(Gen1Menus, ThingsLieInAModsPocket) {
+    struct : ModHooks, ModMenus {
+        ModMenus& menus() override { return *this; }
+        std::vector<Pocket> pack_pockets() const override { return {{5, "LAMPS"}}; }
+    } mods;
+    country->state->apply_changes({.items = {{LAMP, 1}}});
+    country->mods = &mods;
+    const Services modded = services.with(mods);
+    screen = std::make_unique<MenuScreen>(
+        MenuWorld{.services = modded, .api = country.api(), .random = random});
+    PackMenu& pack = screen->open<PackMenu>();
+    press({RIGHT});
+    ASSERT_TRUE(pack.item());
+    EXPECT_EQ(pack.item()->item, LAMP);
+    country->mods = nullptr;
+    screen.reset();
 }
 
 struct Gen1Pack : PlayedMenu {

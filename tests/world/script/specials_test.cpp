@@ -1,7 +1,9 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include "game/gen2/layout/creatures/trades.h"
 #include "game/world/rules/creatures/krellie.h"
+#include "game/world/script/deeds/trades.h"
 #include "game/world/state/engine_flags.h"
 #include "test_game/test_encounters.h"
 #include "tests/world/script/script_bench.h"
@@ -167,6 +169,22 @@ TEST(Specials, TradeOnlyWhatFits) {
                 ElementsAre("? yes/no", "[party_selection_requested]", "cable", "[trade_requested]",
                             "traded_for", "[music]", "[sound]", "[map_music]", "complete_1"));
     EXPECT_THAT(bench.play("s"), ElementsAre("after_1"));
+}
+
+TEST(Specials, NobodyAsksForASexThatThereIsNot) {
+    constexpr int MALE = 20, BOTH = 21;
+    const TestGame game = TestGameBuilder("quenloe")
+                              .species(MALE, {{"gender_ratio", 0}})
+                              .species(BOTH, {{"gender_ratio", 127}})
+                              .section(RomCache::WORLD_TRADES,
+                                       List{Record{{"trade_id", 0},
+                                                   {"requested_species", BOTH},
+                                                   {"gender", Gen2Layout::TRADE_GENDER_FEMALE}}})
+                              .build();
+    EXPECT_EQ(offer_of(*game, {.trade_id = 0})->gender, Gen2Layout::TRADE_GENDER_FEMALE);
+    EXPECT_EQ(offer_of(*game, {.trade_id = 0, .requested_species = MALE})->gender,
+              Gen2Layout::TRADE_GENDER_EITHER)
+        << "a mod has him want it";
 }
 
 TEST(Specials, TellTheLuckyNumber) {
