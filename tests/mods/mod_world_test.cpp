@@ -303,6 +303,8 @@ TEST_F(ModWorldTest, ARendererIsToldOfAllThatMoves) {
         function view:draw_reach_pixels() return 40.5 end
         function view:set_draw_list(rows, reach) self.rows, self.reach = rows, reach end
         function view:draw() end
+        function view:set_transition(cells) self.wipe = #cells end
+        function view:clear_transition() self.wipe = 0 end
         local moth = {set_world = function() end, advance_frame = function() end}
         function moth:sprites()
             return {{id = "moth", icon = 7, position_cells = {9, 12},
@@ -320,6 +322,7 @@ TEST_F(ModWorldTest, ARendererIsToldOfAllThatMoves) {
             end,
             moved = function() return view.moved end,
             reach = function() return view.reach end,
+            wipe = function() return view.wipe end,
             told = function()
                 return #view.effects:sprites() + #view.encounters:entries() + #view.rows > 0 and
                        view.actors:sprites()[1].height_offset_pixels
@@ -331,6 +334,12 @@ TEST_F(ModWorldTest, ARendererIsToldOfAllThatMoves) {
     EXPECT_EQ(ask("reach"), 40);
     EXPECT_EQ(ask("told"), -jump_offset_for(0.5)) << "as high as everybody";
     EXPECT_FALSE(host.views().create_battle_renderer()) << "it refused the cartridge";
+
+    EXPECT_TRUE(ask("wipe").is_null());
+    ASSERT_TRUE(start_battle(screen->stage(), {.wish = {.species = 16, .level = 3}}));
+    frames(5);
+    screen->frame({160, 144});
+    EXPECT_EQ(ask("wipe"), 20 * 18);
 }
 
 TEST_F(ModWorldTest, WildCreaturesStandWhereTheyLive) {
