@@ -160,6 +160,18 @@ TEST_F(MoveExecution, APlainAttackIsToldStepByStep) {
     EXPECT_EQ(battle.winner(), Side::PLAYER);
 }
 
+TEST_F(MoveExecution, GoesOnWithTheStepsWithWhichItBegan) {
+    int hums = 0;
+    hooks_.effects.register_command("test", "hum", [&hums](Gen2Turn&) { ++hums; });
+    hooks_.effects.register_command("test", "change", [this](Gen2Turn&) {
+        const std::vector<std::string> others(40, "change");
+        EXPECT_TRUE(hooks_.effects.register_effect("test", SCRATCH_EFFECT, others).ok);
+    });
+    with_steps({"change", "hum", "hum"});
+    use();
+    EXPECT_EQ(hums, 2);
+}
+
 TEST_F(MoveExecution, StepsSteerTheWay) {
     int calls = 0;
     hooks_.effects.register_command("test", "again",

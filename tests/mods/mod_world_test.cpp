@@ -181,6 +181,11 @@ TEST_F(ModWorldTest, ActorsWalkByTheRulesOfTheMap) {
         end
         return {
             register = function(self, h) h:register_world_actor("moth", moth) end,
+            pace = function()
+                for i, way in ipairs({1, -1}) do
+                    moth.asks[i] = {kind = "step", id = "moth", direction = {0, way}}
+                end
+            end,
             fly = function()
                 for i = 1, 10 do moth.asks[i] = {kind = "step", id = "moth", direction = {0, 1}} end
                 moth.asks[11] = {kind = "step", id = "other", direction = {0, 1}}
@@ -189,12 +194,19 @@ TEST_F(ModWorldTest, ActorsWalkByTheRulesOfTheMap) {
         })");
     frames(2);
     EXPECT_TRUE(screen->stage().world.actor_cells.contains(Cell{9, 12}));
+    ask("pace");
+    frames(1);
+    EXPECT_TRUE(screen->stage().world.actor_cells.contains(Cell{9, 13})) << "nobody goes there now";
+    frames(80);
+    EXPECT_EQ(ask("log"), "ok ok ") << "where it came from is free";
+    EXPECT_EQ(screen->stage().world.actor_cells, (std::set<Cell>{{9, 12}}));
+
     ask("fly");
     frames(3);
-    EXPECT_EQ(ask("log"), "step_queue_full unknown_id ");
+    EXPECT_EQ(ask("log"), "ok ok step_queue_full unknown_id ");
     EXPECT_TRUE(screen->stage().world.actor_cells.contains(Cell{9, 13}));
     frames(40); // one step down, then the player stands in the way
-    EXPECT_EQ(ask("log"), "step_queue_full unknown_id ok blocked ");
+    EXPECT_EQ(ask("log"), "ok ok step_queue_full unknown_id ok blocked ");
 
     walk(Button::UP, 1); // turns, and cannot pass
     EXPECT_EQ(screen->stage().world.player.cell, (Cell{9, 14}));
@@ -505,35 +517,6 @@ TEST_F(ModWorldTest, WhatAStepLeadsToComesAfterWhatAModAsksForMeanwhile) {
     screen->handle_button(Button::A);
     frames(60);
     EXPECT_NE(screen->stage().world.map->id(), TOWN);
-}
-
-TEST_F(ModWorldTest, AnActorMayGoBackWhereItCameFrom) {
-    play(R"(local moth = {cell = {10, 12}, log = "", asks = {}}
-        function moth:set_world() end
-        function moth:advance_frame() end
-        function moth:sprites()
-            return {{id = "moth", icon = 7, position_cells = self.cell, solid = true}}
-        end
-        function moth:take_requests() local asks = self.asks self.asks = {} return asks end
-        function moth:request_completed(answer)
-            if answer.cell then self.cell = answer.cell end
-            self.log = self.log .. (answer.reason or "ok") .. " "
-        end
-        return {
-            register = function(self, h) h:register_world_actor("moth", moth) end,
-            pace = function()
-                for i = 1, 4 do moth.asks[i] = {kind = "step", id = "moth", direction = {0, i % 2 == 1 and -1 or 1}} end
-            end,
-            log = function() return moth.log end,
-        })");
-    frames(2);
-    ask("pace");
-    frames(1);
-    EXPECT_TRUE(screen->stage().world.actor_cells.contains(Cell{10, 11}))
-        << "nobody else goes there";
-    frames(160);
-    EXPECT_EQ(ask("log"), "ok ok ok ok ");
-    EXPECT_EQ(screen->stage().world.actor_cells, std::set<Cell>{(Cell{10, 12})});
 }
 
 TEST_F(ModWorldTest, AMutatorChangesWhatIsSaidAndNothingElse) {
