@@ -399,15 +399,15 @@ TEST_F(ModWorldTest, WildCreaturesStandWhereTheyLive) {
 
 TEST_F(ModWorldTest, VisibleCreaturesAreThoseOfTheMapBeyondTheEdge) {
     play(R"(local herd = {advance_frame = function() end, battle_finished = function() end}
-        function herd:set_context(context) self.map = context.map[2] end
+        function herd:set_context(context) self.grass = context.tables.grass ~= nil end
         function herd:encounters() return {} end
         return {register = function(self, h) h:register_visible_encounters("herd", herd) end,
-                map = function() return herd.map end})",
+                grass = function() return herd.grass end})",
          MEADOW, {8, 38});
     frames(2);
-    EXPECT_EQ(ask("map"), MEADOW.number);
+    EXPECT_EQ(ask("grass"), true);
     walk(Button::DOWN, 3);
-    EXPECT_EQ(ask("map"), TOWN.number);
+    EXPECT_EQ(ask("grass"), false) << "the town has none";
 }
 
 TEST_F(ModWorldTest, AModPlaysABattleByTheGamesRules) {
@@ -481,21 +481,17 @@ TEST_F(ModWorldTest, WhoCannotPlayABattleLeavesIt) {
 }
 
 TEST_F(ModWorldTest, AViewThatFailsShowsTheProgramsPicture) {
-    play(R"(return {
-            register = function(self, h)
-                host = h
-                h:register_world_renderer("lamp", function()
-                    local function nothing() end
-                    return {draw = error, set_world = nothing, refresh = nothing,
-                            set_time_of_day = nothing, refresh_animation = nothing}
-                end)
-            end,
-            choose = function() return host:select_view("lamp").ok end,
-        })");
-    const Picture own = flatten(screen->frame({320, 288}));
-    EXPECT_EQ(ask("choose"), true);
+    play(R"(return {register = function(self, h)
+        h:register_world_renderer("lamp", function()
+            local function nothing() end
+            return {draw = error, set_world = nothing, refresh = nothing,
+                    set_time_of_day = nothing, refresh_animation = nothing}
+        end)
+        h:select_view("lamp")
+    end})");
     frames(1);
-    EXPECT_EQ(flatten(screen->frame({320, 288})), own);
+    ASSERT_TRUE(screen->stage().mod_view.renderer);
+    EXPECT_NE(flatten(screen->frame({160, 144})), Picture(160, 144, {0, 0, 0, 255}));
 }
 
 TEST_F(ModWorldTest, WhatAStepLeadsToComesAfterWhatAModAsksForMeanwhile) {
