@@ -1,5 +1,7 @@
 #include "game/growth/stored_mon.h"
 
+#include <algorithm>
+
 #include "game/data/creatures/creature_data.h"
 #include "game/data/creatures/move_data.h"
 #include "game/data/game_data.h"
@@ -35,12 +37,17 @@ void calc_stats(Gen2SaveMon& mon, const GameData& data) {
     mon.stats = Gen2Stats::all_stats(species.stats, mon.dvs, mon.stat_exp, mon.level);
 }
 
-int max_hp(const Gen2SaveMon& mon, const GameData& data) {
-    if (mon.stats && (*mon.stats)[Stat::HP] != MISSING_STAT) {
-        return (*mon.stats)[Stat::HP];
+StatValues stats_in_battle(const Gen2SaveMon& mon, const GameData& data) {
+    if (mon.stats &&
+        std::ranges::find(mon.stats->values, MISSING_STAT) == mon.stats->values.end()) {
+        return *mon.stats;
     }
-    const int base = data.creatures().species(mon.species).stats[Stat::HP];
-    return Gen2Stats::calculate(base, Gen2Stats::hp_dv(mon.dvs), mon.stat_exp.hp, mon.level, true);
+    const Species& species = data.creatures().species(mon.species);
+    return Gen2Stats::all_stats(species.stats, mon.dvs, mon.stat_exp, mon.level);
+}
+
+int max_hp(const Gen2SaveMon& mon, const GameData& data) {
+    return stats_in_battle(mon, data)[Stat::HP];
 }
 
 int max_pp(const Gen2SaveMon& mon, const GameData& data, int slot) {

@@ -16,6 +16,10 @@ std::string display_name(const Gen2SaveMon& mon, const GameData& data);
 /// Reckons its stats from species, DVs, training and level.
 void calc_stats(Gen2SaveMon& mon, const GameData& data);
 
+/// The stats with which it fights. Training counts from its next level on, and at once for whoever
+/// comes out of a box.
+StatValues stats_in_battle(const Gen2SaveMon& mon, const GameData& data);
+
 int max_hp(const Gen2SaveMon& mon, const GameData& data);
 int max_pp(const Gen2SaveMon& mon, const GameData& data, int slot); ///< 0 beyond the four slots
 

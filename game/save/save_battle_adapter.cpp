@@ -52,10 +52,7 @@ std::optional<BattleMon> SaveBattleAdapter::to_battle_mon(const GameData& data,
     if (mon.catch_rate > 0) {
         battler->catch_rate = mon.catch_rate;
     }
-    if (mon.stats &&
-        std::ranges::find(mon.stats->values, MISSING_STAT) == mon.stats->values.end()) {
-        battler->stats = *mon.stats;
-    }
+    battler->stats = stats_in_battle(mon, data);
     battler->exp = mon.exp;
     battler->ot_id = mon.ot_id;
     battler->status = mon.status;

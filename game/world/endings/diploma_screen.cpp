@@ -27,9 +27,8 @@ Gen1Forms::Status status_of(const GameData& data, bool printing) {
                     : Gen1Forms::Status();
 }
 
-Gen1Forms::Portrait portrait_of(const GameData& data, Gen2SaveMon mon) {
-    calc_stats(mon, data);
-    const StatValues stats = mon.stats.value_or(StatValues());
+Gen1Forms::Portrait portrait_of(const GameData& data, const Gen2SaveMon& mon) {
+    const StatValues stats = stats_in_battle(mon, data);
     return {.species = mon.species,
             .species_name = data.creatures().species(mon.species).name,
             .nickname = display_name(mon, data),

@@ -2,6 +2,7 @@
 
 #include "game/core/mods/mod_settings.h"
 #include "game/growth/stored_mon.h"
+#include "game/save/save_battle_adapter.h"
 #include "game/world/menus/party/party_screen.h"
 #include "game/world/menus/shops/mart_menu.h"
 #include "game/world/menus/start/mod_page.h"
@@ -33,6 +34,7 @@ struct AddingMenus : ModMenus {
     int stats_page_count() const override { return 1; }
     List stats_page(int, const Record& creature) override {
         shown = text_of(creature, "nickname");
+        attack = small_int_of(record_of(creature, "stats"), "attack");
         return {{{"text", "TALL"}, {"cell", {1, 10}}}};
     }
     std::optional<Page> page(const std::string& id) const override {
@@ -40,7 +42,7 @@ struct AddingMenus : ModMenus {
     }
     std::vector<PageRow> page_rows(const std::string&) override { return {{"ONE", "first", {}}}; }
 
-    int patted = 0;
+    int patted = 0, attack = 0;
     std::string shown, shop;
 };
 
@@ -104,12 +106,16 @@ TEST_F(ModsMenuTest, TheStartMenuHasTheirRowsAndSettings) {
 }
 
 TEST_F(ModsMenuTest, AMemberHasTheirRowsAndPages) {
+    calc_stats(save.party[0], *game);
+    save.party[0].stat_exp.attack = 65535; // which counts from the next level on
     open(open_party(with_mods()));
     press({A, UP, UP, A}); // above CANCEL
     EXPECT_EQ(mods.added.patted, 1);
     press({A, A, A, A, A}); // STATS; its three pages, then the mod's
     covered();
     EXPECT_EQ(mods.added.shown, display_name(save.party[0], *game));
+    const auto fighter = SaveBattleAdapter::to_battle_mon(*game, rules, save.party[0]);
+    EXPECT_EQ(mods.added.attack, fighter->stats[Stat::ATTACK]);
 }
 
 TEST_F(ModsMenuTest, AShopHasTheirGoodsBesideItsOwn) {

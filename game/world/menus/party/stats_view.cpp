@@ -83,9 +83,7 @@ StatsPageMon stats_of(const GameData& data, const Gen2Rules& rules, const Gen2Sa
     page.ot_id = mon.ot_id;
     page.ot_name = mon.original_trainer;
     page.caught_data = mon.caught_gender << 7 | mon.caught_location;
-    Gen2SaveMon reckoned = mon;
-    calc_stats(reckoned, data);
-    page.stats = reckoned.stats.value_or(StatValues{});
+    page.stats = stats_in_battle(mon, data);
     page.egg_steps = mon.happiness;
     return page;
 }
