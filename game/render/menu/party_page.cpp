@@ -59,7 +59,7 @@ struct Gen2PartyPage::Habits {
     // Icons.
 
     Point icon; ///< in pixels
-    void (Gen2PartyPage::*move_icons)(int cursor);
+    void (Gen2PartyPage::*move_icons)(int cursor, int held);
     int first_frame; ///< -1: none is seen before they move
     Palette (*icon_palette)(const GameData& data);
     std::pair<int, bool> (*icon_quarter)(int icon, int quarter);
@@ -126,28 +126,40 @@ void Gen2PartyPage::reset(const std::vector<PartyRow>& rows, int cursor) {
     counter_ = 0;
     last_cursor_ = -1;
     if (habits_.first_frame < 0) {
-        (this->*habits_.move_icons)(cursor);
+        (this->*habits_.move_icons)(cursor, -1);
     }
 }
 
-void Gen2PartyPage::set_hp(int member, int hp) {
-    rows_[static_cast<std::size_t>(member)].hp = hp;
+void Gen2PartyPage::update(const std::vector<PartyRow>& rows) {
+    std::vector<Icon> moving = icons_;
+    reset(rows);
+    for (std::size_t i = 0; i < std::min(moving.size(), icons_.size()); ++i) {
+        moving[i].tiles = icons_[i].tiles;
+        moving[i].icon = icons_[i].icon;
+        moving[i].speed = icons_[i].speed;
+        icons_[i] = moving[i];
+    }
+}
+
+void Gen2PartyPage::set_row(int member, const PartyRow& row) {
+    rows_[static_cast<std::size_t>(member)] = row;
     picture_.forget();
 }
 
-bool Gen2PartyPage::advance(int cursor) {
+bool Gen2PartyPage::advance(int cursor, int held) {
     const std::vector<IconLook> before = icon_looks();
-    (this->*habits_.move_icons)(cursor);
+    (this->*habits_.move_icons)(cursor, held);
     return icon_looks() != before;
 }
 
 // How long a look stays goes by how the creature feels: well, weak, nearly beaten.
 
-void Gen2PartyPage::move_all_icons(int cursor) {
+void Gen2PartyPage::move_all_icons(int cursor, int held) {
     constexpr int SPEEDS[] = {0, 64, 128}, BOBS[] = {-2, -1, 0};
     for (int i = 0; Icon & icon : icons_) {
-        const bool chosen = i++ == cursor;
-        icon.x = chosen ? TILE : 0;
+        const bool chosen = i == cursor;
+        icon.x = chosen || i == held ? TILE : 0;
+        ++i;
         if (!chosen) {
             icon.y = 0;
         } else if (icon.bob++ % 16 == 0) {
@@ -162,7 +174,7 @@ void Gen2PartyPage::move_all_icons(int cursor) {
     }
 }
 
-void Gen2PartyPage::move_chosen_icon(int cursor) {
+void Gen2PartyPage::move_chosen_icon(int cursor, int /*held*/) {
     constexpr int SPEEDS[] = {5, 16, 32};
     if (cursor != last_cursor_) {
         last_cursor_ = cursor;

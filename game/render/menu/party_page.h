@@ -24,6 +24,7 @@ struct PartyRow {
     bool mail = false;   ///< the item is a letter
     std::string quality; ///< "ABLE" and the like, in place of HP where asked for
     bool hidden = false; ///< its icon is not drawn
+    bool operator==(const PartyRow&) const = default;
 };
 
 /// The cartridges' list of the party: names, levels, HP, and icons that move the faster the better
@@ -36,11 +37,14 @@ public:
     /// Begins with these members; call it again when they change.
     void reset(const std::vector<PartyRow>& rows, int cursor = -1);
 
-    /// A bar has run to its end. The icons go on as before.
-    void set_hp(int member, int hp);
+    /// Shows these members from now on, and lets the icons go on moving.
+    void update(const std::vector<PartyRow>& rows);
 
-    /// One frame of the icons; false if they look as before.
-    bool advance(int cursor);
+    /// What is written of a member changes. Its icon goes on as before.
+    void set_row(int member, const PartyRow& row);
+
+    /// One frame of the icons; false if they look as before. The held one makes room for its mark.
+    bool advance(int cursor, int held = -1);
 
     struct Look {
         int cursor = -1; ///< the row after the last is CANCEL
@@ -76,8 +80,8 @@ private:
     Gen2PartyPage(const GameData& data, std::shared_ptr<const Gen2BattleHud> hud, int frame_style)
         : data_(data), habits_(habits_of(data)), hud_(std::move(hud)), frame_style_(frame_style) {}
 
-    void move_all_icons(int cursor);
-    void move_chosen_icon(int cursor);
+    void move_all_icons(int cursor, int held);
+    void move_chosen_icon(int cursor, int held);
     std::vector<IconLook> icon_looks() const;
     Picture compose(const Look& look) const;
     void draw_row(PixelBuffer& page, int index, const Look& look) const;

@@ -52,7 +52,13 @@ TEST_F(PartyMenuTest, NobodyCanBeLeftWhileAMemberIsMoved) {
     open(open_party(world()));
     press({A, DOWN, A, DOWN, DOWN, A}); // SWITCH; round to itself
     EXPECT_EQ(save.party[0].species, first);
-    press({A, DOWN, A, DOWN, A});
+    press({A, DOWN, A, DOWN});
+    PixelBuffer mark(TILE, TILE);
+    Gen2Font::from_data(&*game)->draw_code(Gen2MenuPage::HOLLOW_CURSOR_CODE, mark, {});
+    EXPECT_EQ(ink_in({0, 1, 1, 1}),
+              std::ranges::count_if(mark.pixels, [](int shade) { return shade > 1; }))
+        << "its icon leaves room for the mark";
+    press({A});
     EXPECT_EQ(save.party[1].species, first);
 }
 

@@ -82,13 +82,31 @@ struct PlayedMenu : testing::Test {
         press({Button::A});
     }
 
-    /// How many pixels of the screen the menus cover.
-    int covered() {
+    /// The menus alone, as the player sees them.
+    ScreenFrame shown() {
         ScreenHost host;
         host.begin({160, 144}, false);
         screen->show(host);
+        return host.frame();
+    }
+
+    /// How many dark pixels a part of the screen has.
+    int ink_in(Rect cells) {
+        const Picture picture = flatten(shown());
+        int ink = 0;
+        for (int y = cells.y * TILE; y < (cells.y + cells.height) * TILE; ++y) {
+            for (int x = cells.x * TILE; x < (cells.x + cells.width) * TILE; ++x) {
+                const Pixel pixel = picture.at(x, y);
+                ink += pixel.a != 0 && pixel.r + pixel.g + pixel.b < 384;
+            }
+        }
+        return ink;
+    }
+
+    /// How many pixels of the screen the menus cover.
+    int covered() {
         int pixels = 0;
-        for (const Layer& layer : host.frame().layers) {
+        for (const Layer& layer : shown().layers) {
             pixels += layer.picture ? layer.picture->width * layer.picture->height : 0;
         }
         return pixels;

@@ -84,18 +84,13 @@ TEST_F(StartMenuTest, APageKeepsNothingOfTheFadeBeforeIt) {
     open(open_start_menu(fading));
     choose("option");
     ASSERT_TRUE(fade.active());
-    const auto shown = [this] {
-        ScreenHost host;
-        host.begin({160, 144}, false);
-        screen->show(host);
-        return flatten(host.frame());
-    };
     while (fade.active()) {
         shown();
         fade.advance_frame();
     }
     const auto dark = [](const Pixel& pixel) { return pixel.r + pixel.g + pixel.b < 200; };
-    EXPECT_GT(std::ranges::count_if(shown().pixels, dark), 500) << "the options can be read";
+    EXPECT_GT(std::ranges::count_if(flatten(shown()).pixels, dark), 500)
+        << "the options can be read";
 }
 
 TEST_F(StartMenuTest, OnlyTheLinkedRoomsTakeThePackAway) {
@@ -137,6 +132,19 @@ TEST_F(StartMenuTest, APotionHealsWhoeverIsChosen) {
     EXPECT_EQ(state->item_quantity(POTION), 1);
     press({A, B, B}); // read; back to the list; out
     EXPECT_TRUE(exit);
+}
+
+TEST_F(StartMenuTest, WhoIsCuredIsSeenToBeWhenTheTextTellsOfIt) {
+    constexpr int ANTIDOTE = 9;
+    constexpr Rect LABEL{5, 2, 3, 1};
+    own(ANTIDOTE, 1);
+    save.party[0].status = Gen2Status::POISON;
+    choose("pack");
+    press({A, A});
+    EXPECT_GT(ink_in(LABEL), 0);
+    press({A});
+    ASSERT_EQ(save.party[0].status, 0);
+    EXPECT_EQ(ink_in(LABEL), 0);
 }
 
 TEST_F(StartMenuTest, TossesAsManyAsItIsTold) {

@@ -210,8 +210,8 @@ void show_level(const ItemInUse& use, PartyMenu& party, int index, const ItemUse
         [use, index, text, grow] { use.menu.open<LevelStats>(use.member(index), text, grow); });
 }
 
-/// The page shows the party as it was before, until the player has read of the effect; only a new
-/// level stands there at once.
+/// The page shows the party as it was before until a text tells of the effect; a new level stands
+/// there at once.
 void show_effect(const ItemInUse& use, PartyMenu& party, int index, const ItemUse& effect) {
     MenuScreen& menu = use.menu;
     const std::function<void()> back = [use, &party] {
@@ -235,8 +235,10 @@ void show_effect(const ItemInUse& use, PartyMenu& party, int index, const ItemUs
             menu.open<MenuMessage>("It looks bitter…", back).end_silently();
         };
     }
-    const auto tell = [&menu, read, text = result_text(use, effect, use.name_of(index)),
+    const auto tell = [&menu, &party, index, read,
+                       text = result_text(use, effect, use.name_of(index)),
                        waits = heals || effect.status_cleared != 0] {
+        party.show_anew(index);
         menu.open<MenuMessage>(text, read).end_silently();
         if (waits) {
             menu.hold(READING_FRAMES, {});

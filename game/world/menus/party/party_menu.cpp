@@ -80,6 +80,15 @@ void PartyMenu::reload() {
     menu().redraw();
 }
 
+void PartyMenu::show_anew(int member) {
+    const auto at = static_cast<std::size_t>(member);
+    rows_[at] = rows()[at];
+    if (page_) {
+        page_->set_row(member, rows_[at]);
+    }
+    menu().redraw();
+}
+
 std::vector<PartyRow> PartyMenu::rows() const {
     const std::vector<Gen2SaveMon>& party = menu().game().save->party;
     std::vector<PartyRow> rows = party_rows(party, menu().data());
@@ -191,15 +200,10 @@ void PartyMenu::move_icons() {
         }
         if (bar_->animation.finished()) {
             const RunningBar ended = *std::exchange(bar_, {});
-            const int now = menu().game().save->party[static_cast<std::size_t>(ended.member)].hp;
-            rows_[static_cast<std::size_t>(ended.member)].hp = now;
-            if (page_) {
-                page_->set_hp(ended.member, now);
-            }
-            menu().redraw();
+            show_anew(ended.member);
             ended.then();
         }
-    } else if (page_ && page_->advance(cursor_)) {
+    } else if (page_ && page_->advance(cursor_, mark_.value_or(-1))) {
         menu().redraw();
     }
 }

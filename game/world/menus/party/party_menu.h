@@ -60,6 +60,9 @@ public:
     /// The members are others now.
     void reload();
 
+    /// One of them is no longer what its row says.
+    void show_anew(int member);
+
     /// The row with the hollow arrow; -1 for none. Without a mark it is that of the cursor while
     /// something lies over the page, but for the pack.
     void mark(std::optional<int> member) { mark_ = member; }
