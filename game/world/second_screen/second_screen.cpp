@@ -15,11 +15,13 @@
 #include "game/world/gear/trainer_card_screen.h"
 #include "game/world/index/index_screen.h"
 #include "game/world/menus/party/party_menu.h"
+#include "game/world/overworld/maps/map_identity.h"
 #include "game/world/overworld/overworld.h"
 #include "game/world/overworld/world_api.h"
 #include "game/world/second_screen/second_habits.h"
 #include "game/world/state/engine_flags.h"
 #include "game/world/state/party_summary.h"
+#include "game/world/state/progress.h"
 #include "game/world/state/world_state.h"
 
 namespace tavrel {
@@ -50,16 +52,20 @@ private:
 class PartyView : public HandheldScreen {
 public:
     PartyView(const Gen2Options& options, const GameData& data, const Gen2SaveData& save)
-        : HandheldScreen(options), page_(Gen2PartyPage::from_data(data, options.textbox_frame)) {
-        if (page_) {
-            page_->reset(party_rows(save.party, data));
-        }
-    }
+        : HandheldScreen(options),
+          data_(data),
+          save_(save),
+          page_(Gen2PartyPage::from_data(data, options.textbox_frame)) {}
 
     void advance_frame() override {
-        if (page_) {
-            page_->advance(-1);
+        if (!page_) {
+            return;
         }
+        if (std::vector<PartyRow> rows = party_rows(save_.party, data_); rows != rows_) {
+            rows_ = std::move(rows);
+            page_->update(rows_);
+        }
+        page_->advance(-1);
     }
     void show(ScreenHost& host) override {
         if (page_) {
@@ -68,7 +74,10 @@ public:
     }
 
 private:
+    const GameData& data_;
+    const Gen2SaveData& save_;
     std::shared_ptr<Gen2PartyPage> page_;
+    std::vector<PartyRow> rows_;
 };
 
 } // namespace
@@ -114,7 +123,8 @@ void SecondScreen::set_world(const GameData*, Gen2WorldAPI* world, Gen2SaveData*
 
 SecondScreen::Gate SecondScreen::gate() const {
     const Gen2WorldState& state = *world_->state;
-    Gate now{.velldex = state.is_engine_flag_active(ENGINE_VELLDEX),
+    Gate now{.frame_style = services_.options.textbox_frame,
+             .velldex = state.is_engine_flag_active(ENGINE_VELLDEX),
              .vellgear = state.is_engine_flag_active(ENGINE_VELLGEAR),
              .town_map = has_town_map_tab(*world_)};
     if (world_->party && !world_->party->members.empty()) {
@@ -123,6 +133,39 @@ SecondScreen::Gate SecondScreen::gate() const {
         now.egg = world_->party->members.front().egg;
     }
     return now;
+}
+
+std::vector<int> SecondScreen::facts() const {
+    const Gen2WorldState& state = *world_->state;
+    const WorldValues& values = state.values();
+    std::vector<int> facts{quiet_->options.textbox_frame};
+    switch (*selected_) {
+        case Page::VELLDEX:
+            facts.insert(facts.end(), {values.seen_species.size(), values.caught_species.size(),
+                                       values.last_dex_mode});
+            break;
+        case Page::PACK:
+            for (const auto& [item, quantity] : values.items) {
+                facts.insert(facts.end(), {item, quantity});
+            }
+            break;
+        case Page::VELLGEAR:
+        case Page::TOWN_MAP:
+            facts.insert(facts.end(),
+                         {landmark_backup(*world_), map_time_of_day(*world_), hall_of_fame(state),
+                          state.is_engine_flag_active(ENGINE_MAP_CARD),
+                          state.is_engine_flag_active(ENGINE_PHONE_CARD),
+                          state.is_engine_flag_active(ENGINE_RADIO_CARD)});
+            break;
+        case Page::PLAYER:
+            facts.insert(facts.end(), {state.money(), values.caught_species.size(),
+                                       state.is_engine_flag_active(ENGINE_VELLDEX),
+                                       badge_mask(state, world_->data.is_quenloe_profile())});
+            break;
+        case Page::PARTY:
+            break;
+    }
+    return facts;
 }
 
 void SecondScreen::refresh() {
@@ -134,7 +177,11 @@ void SecondScreen::refresh() {
         return;
     }
     if (!(gate() == seen_)) {
+        quiet_->options.textbox_frame = services_.options.textbox_frame;
         list_tabs();
+    }
+    if (selected_ && facts() != facts_) {
+        open_selected();
     }
     if (page_) {
         page_->advance_frame();
@@ -159,8 +206,13 @@ void SecondScreen::list_tabs() {
 
 void SecondScreen::select(Page page) {
     selected_ = page;
-    page_ = open_page(page);
+    open_selected();
     draw_strip();
+}
+
+void SecondScreen::open_selected() {
+    facts_ = facts();
+    page_ = open_page(*selected_);
 }
 
 bool SecondScreen::touch(PointF at) {
@@ -270,7 +322,9 @@ void SecondScreen::draw_strip() {
             const int icon_width = static_cast<int>(icon.picture->width * icon.scale),
                       icon_height = static_cast<int>(icon.picture->height * icon.scale),
                       room = STRIP_HEIGHT - 2 * TILE - UNDERLINE;
-            icon.x = left + (width - icon_width) / 2;
+            // A long name at either end begins inside the frame.
+            icon.x = std::clamp(left + (width - icon_width) / 2, TILE,
+                                std::max(CANVAS.width - TILE - icon_width, TILE));
             icon.y = PAGE_HEIGHT + TILE + std::max((room - icon_height) / 2, 0);
             icons.push_back(std::move(icon));
         }

@@ -45,14 +45,18 @@ private:
 
     /// What decides which tabs there are and how they look.
     struct Gate {
-        int party = 0, lead = 0;
+        int party = 0, lead = 0, frame_style = 0;
         bool egg = false, velldex = false, vellgear = false, town_map = false;
         bool operator==(const Gate&) const = default;
     };
     Gate gate() const;
 
+    /// What the open page shows and does not watch by itself.
+    std::vector<int> facts() const;
+
     void list_tabs();
     void select(SecondTab::Page page);
+    void open_selected();
     std::unique_ptr<HandheldScreen> open_page(SecondTab::Page page) const;
     std::unique_ptr<HandheldScreen> open_pack() const;
     int tab_left(int tab) const;
@@ -70,6 +74,7 @@ private:
     std::vector<SecondTab> tabs_;
     std::optional<SecondTab::Page> selected_;
     std::unique_ptr<HandheldScreen> page_;
+    std::vector<int> facts_; ///< with which it was opened
     std::vector<Layer> strip_;
     int ticks_ = 0;
 };

@@ -1,7 +1,11 @@
 #include <gtest/gtest.h>
 
+#include <functional>
+
 #include "game/save/new_game.h"
 #include "game/save/save_data.h"
+#include "game/world/hosts/save_summary.h"
+#include "game/world/overworld/party_sources.h"
 #include "game/world/overworld/world_api.h"
 #include "game/world/second_screen/second_screen.h"
 #include "game/world/state/engine_flags.h"
@@ -56,6 +60,51 @@ TEST(SecondScreen, ShowsWhatTheStartMenuOffers) {
     }
     screen.set_world(nullptr, nullptr, nullptr);
     EXPECT_TRUE(screen.idle());
+}
+
+TEST(SecondScreen, ItsPagesShowWhatHoldsNow) {
+    constexpr int POTION = 18;
+    const TestGame country = TestGameBuilder::on_country("quenloe").build();
+    TestServices services;
+    auto save = create_development_save(*country, 0, *services.options.rules);
+    const auto api = Gen2WorldAPI::open(*country, {24, 3}, {4, 4});
+    set_party_summary(api->world(), summary_of(*country, *save));
+    Gen2WorldState& state = *api->world().state;
+    state.apply_changes({.items = {{POTION, 1}}});
+    SecondScreen screen(services.services, nullptr);
+    screen.set_world(&*country, api.get(), &*save);
+    const auto look = [&screen] {
+        screen.refresh();
+        return flatten(screen.frame());
+    };
+    const auto open = [&](Page page) {
+        for (int x = 0; screen.selected() != page && x < 206; ++x) {
+            screen.touch({double(x), 150});
+        }
+        ASSERT_EQ(screen.selected(), page);
+    };
+    struct Case {
+        Page page;
+        std::function<void()> change;
+    };
+    const Case cases[] = {
+        {Page::PARTY, [&] { save->party[1].hp = 1; }},
+        {Page::PACK,
+         [&] {
+             state.apply_changes({.items = {{POTION, 2}}});
+         }},
+        {Page::PLAYER,
+         [&] {
+             state.apply_changes({.money = {{0, 12}}});
+         }},
+        {Page::PACK, [&] { services.options.textbox_frame = 3; }},
+    };
+    for (const Case& c : cases) {
+        open(c.page);
+        const Picture before = look();
+        c.change();
+        EXPECT_NE(look(), before);
+    }
 }
 
 } // namespace
