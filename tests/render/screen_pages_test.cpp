@@ -243,6 +243,11 @@ TEST(StartMenuPage, ListsItsRows) {
     EXPECT_TRUE(reads(drawn, {1, 3}, "BALL")) << "a blank stands before few balls";
     EXPECT_TRUE(reads(drawn, {5, 3}, "  7"));
     list.safari = {};
+    EXPECT_EQ(code_at(seen(page->list(list)), {19, 5}), CellMap::BOTTOM_RIGHT);
+    list.count = 3;
+    EXPECT_EQ(code_at(seen(page->list(list)), {19, 5}), Gen2MenuPage::DOWN_ARROW_CODE)
+        << "there is more";
+    list.count = 0;
     list.contest.emplace();
     drawn = seen(page->list(list));
     EXPECT_TRUE(reads(drawn, {8, 1}, "None"));

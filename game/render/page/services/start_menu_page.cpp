@@ -81,9 +81,12 @@ std::vector<Layer> Gen2StartMenuPage::list(const List& list) const {
         layers.push_back(panel.layer());
     }
     const int rows = static_cast<int>(list.labels.size());
+    Gen2MenuBox box = list.box.value_or(list_box(rows, list.contest.has_value()));
+    if (list.count > rows) {
+        box.show_scroll(list.first, list.count - 1, rows);
+    }
     layers.push_back(menu_->layer(
-        list.box.value_or(list_box(rows, list.contest.has_value())),
-        {.items = list.labels, .cursor = list.cursor, .hollow = list.hollow}, palette));
+        box, {.items = list.labels, .cursor = list.cursor, .hollow = list.hollow}, palette));
     if (!list.description.empty()) {
         Panel panel(*this, {0, 13, 10, 5}, false);
         for (int y = 14; const std::string& line : split_text(list.description, '\n')) {

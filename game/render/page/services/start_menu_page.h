@@ -43,6 +43,7 @@ public:
     };
     struct List {
         std::vector<std::string> labels;
+        int first = 0, count = 0; ///< of a longer list: arrows say where it goes on
         int cursor = 0;
         bool hollow = false;            ///< another menu is open
         std::string description;        ///< of the chosen row, if the player wants it

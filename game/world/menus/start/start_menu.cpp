@@ -145,6 +145,8 @@ std::vector<Layer> StartMenu::list(bool behind) const {
     Gen2StartMenuPage::List list;
     list.cursor = cursor - first_row_;
     list.hollow = behind;
+    list.first = first_row_;
+    list.count = static_cast<int>(rows_.size());
     list.safari = safari_of(menu());
     for (int row = first_row_; row < first_row_ + visible_rows(); ++row) {
         list.labels.push_back(fitting(rows_[static_cast<std::size_t>(row)].label));
