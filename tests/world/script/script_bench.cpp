@@ -4,6 +4,7 @@
 
 #include "game/core/text.h"
 #include "game/import/text/gen2_text_stream.h"
+#include "game/render/menu/world_menu.h"
 #include "game/world/catalogue/catalog.h"
 
 namespace tavrel {
@@ -15,6 +16,16 @@ std::string in_one_line(std::string_view text) {
     return fill_markers(
         Gen2TextStream::strip_sounds(text),
         {{"\n", " "}, {Gen2TextStream::SCROLL_BREAK, " "}, {Gen2TextStream::PAGE_BREAK, " "}});
+}
+
+/// A list has room in its box, and a cursor.
+void expect_usable(const pending::Menu& asked) {
+    const Gen2WorldMenu menu = Gen2WorldMenu::from_input(to_record(Pending(asked)));
+    if (menu.kind == Gen2WorldMenu::Kind::LIST) {
+        const int rows = std::min<int>(menu.rows, std::ssize(menu.options));
+        EXPECT_LT(menu.box().item_position(rows - 1).y, menu.box_bottom);
+        EXPECT_TRUE(menu.box().has_flag(Gen2MenuBox::STATICMENU_CURSOR));
+    }
 }
 
 } // namespace
@@ -119,6 +130,9 @@ ScriptResult ScriptBench::answer(Gen2WorldScriptRunner& runner, const Pending& p
         choices.pop_front();
     }
     const auto* menu = std::get_if<pending::Menu>(&pending);
+    if (menu) {
+        expect_usable(*menu);
+    }
     seen.push_back("? " + (menu ? join_texts(menu->options, "/")
                                 : join_texts(std::get<pending::Choice>(pending).choices, "/")));
     return row == NO ? runner.cancel_input() : runner.advance(true, row);

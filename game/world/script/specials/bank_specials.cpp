@@ -1,4 +1,5 @@
 #include "game/core/sound/gen2_sfx.h"
+#include "game/render/menu/menu_box.h"
 #include "game/world/script/command_table.h"
 #include "game/world/script/script_run.h"
 #include "game/world/state/world_values.h"
@@ -97,7 +98,11 @@ void offer_services(Run& run) {
     run.offer(
         {.command = "bank_of_mom",
          .options = {"GET", "SAVE", "CHANGE", "CANCEL"},
-         .header = {.flags = 0},
+         .header = {.flags = Gen2MenuBox::STATICMENU_CURSOR,
+                    .left = 0,
+                    .top = 0,
+                    .right = 10,
+                    .bottom = 9},
          .text = std::move(question),
          .printed = false},
         [](Run& r, int row) {
