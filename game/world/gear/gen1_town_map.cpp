@@ -8,6 +8,7 @@
 #include "game/data/graphics/picture_data.h"
 #include "game/data/records/gen2_world_sprite.h"
 #include "game/data/screens/town_map_data.h"
+#include "game/gen1/layout/field_rules.h"
 #include "game/gen1/layout/pages.h"
 #include "game/gen1/layout/palettes.h"
 #include "game/render/world/palettes.h"
@@ -23,6 +24,7 @@ void Gen1TownMap::list_places() {
 
 void Gen1TownMap::list_flypoints(const FlyRequest& fly) {
     places_ = fly.visited;
+    std::erase(places_, Gen1Layout::TOWN_MAP_NOT_VISITED);
 }
 
 void Gen1TownMap::find_nests() {
@@ -85,7 +87,9 @@ std::vector<Layer> Gen1TownMap::draw_objects() const {
     } else if (objects_ == Objects::NESTS) {
         add_icon(icons, icon("town_map_cursor", 0), landmark(), ICON_ORIGIN, colors);
     }
-    add_icon(icons, sprite(Gen2WorldSprite::SPRITE_PLAYER), player_, ICON_ORIGIN, colors);
+    if (!is_nest_map() || !nests_.empty()) { // else a box with words lies there
+        add_icon(icons, sprite(Gen2WorldSprite::SPRITE_PLAYER), player_, ICON_ORIGIN, colors);
+    }
     return icons;
 }
 

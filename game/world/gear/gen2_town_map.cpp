@@ -163,7 +163,9 @@ std::vector<Layer> Gen2TownMap::draw_objects() const {
         return icons;
     }
     add_icon(icons, icon("vellgear_sprites", CURSOR), landmark(), ICON_ORIGIN, colors(0));
-    add_icon(icons, player_icon(), player_, ICON_ORIGIN, colors(0));
+    const bool on_ship = player_ == Gen2WorldRadio::fast_ship_landmark(world_.quenloe);
+    add_icon(icons, player_icon(), player_, ICON_ORIGIN,
+             colors(world_.player.female && !on_ship ? 1 : 0));
     if (kind_ == Kind::GEAR_CARD) {
         icons.push_back(
             {share(Gen2PicImage::from_indices(icon("vellgear_sprites", ARROW), colors(0), true)),
