@@ -147,6 +147,25 @@ TEST_F(StartMenuTest, WhoIsCuredIsSeenToBeWhenTheTextTellsOfIt) {
     EXPECT_EQ(ink_in(LABEL), 0);
 }
 
+TEST_F(StartMenuTest, MachinesLieByNumberAndOtherItemsAsThePlayerLikes) {
+    constexpr int POTION = 18, BERRY = 173, FIRST_MACHINE = 191;
+    constexpr Rect FIRST_CURSOR{7, 2, 1, 1};
+    for (const int item : {POTION, BERRY, FIRST_MACHINE, FIRST_MACHINE + 1}) {
+        own(item, 1);
+    }
+    choose("pack");
+    press({DOWN});
+    EXPECT_EQ(ink_in(FIRST_CURSOR), 0);
+    press({UP, SELECT, DOWN});
+    EXPECT_GT(ink_in(FIRST_CURSOR), 0) << "the one that is moved is marked";
+    press({SELECT});
+    EXPECT_EQ(state->values().items.begin()->number, BERRY);
+    press({LEFT});
+    heard.sounds = 0;
+    press({SELECT, DOWN, SELECT});
+    EXPECT_EQ(heard.sounds, 0);
+}
+
 TEST_F(StartMenuTest, TossesAsManyAsItIsTold) {
     constexpr int POTION = 18;
     own(POTION, 15);

@@ -118,6 +118,13 @@ CellMap Gen2PackPage::pocket_map(std::span<const PackRow> rows, int cursor,
     return map;
 }
 
+void Gen2PackPage::mark_row(CellMap& map, int row) const {
+    const Point cell{CURSOR_COLUMN, FIRST_ROW + ROW_SPACING * row};
+    if (row >= 0 && row < LIST_HEIGHT && map.at(cell) != Gen2MenuPage::CURSOR_CODE) {
+        map.set(cell, Gen2MenuPage::HOLLOW_CURSOR_CODE);
+    }
+}
+
 void Gen2PackPage::draw_menu(CellMap& map, const Gen2MenuBox& box,
                              std::span<const std::string> options, int cursor) const {
     const Point corner = box.border_position();

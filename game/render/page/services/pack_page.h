@@ -50,6 +50,9 @@ public:
 
     // Laid over a map.
 
+    /// Marks the row that is being moved, unless the cursor stands on it.
+    void mark_row(CellMap& map, int row) const;
+
     void draw_menu(CellMap& map, const Gen2MenuBox& box, std::span<const std::string> options,
                    int cursor) const;
     void draw_quantity(CellMap& map, const Gen2MenuBox& box, int quantity,

@@ -79,6 +79,9 @@ public:
         const Bytes name = menu().data().texts().pack_pocket_name(view.pocket_place);
         CellMap map = over.speech ? page_->pocket_map(rows, row, *over.speech, name)
                                   : page_->pocket_map(rows, row, description(view), name);
+        if (view.held >= 0) {
+            page_->mark_row(map, view.held - view.scroll);
+        }
         if (over.choice) {
             page_->draw_menu(map, over.choice->box, over.choice->items, over.choice->cursor);
         }

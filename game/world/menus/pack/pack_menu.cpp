@@ -135,9 +135,9 @@ void PackMenu::turn(int delta) {
     settle();
 }
 
-/// Picks a row up, or puts it down.
+/// Picks a row up, or puts it down. Machines always lie by number.
 void PackMenu::sort() {
-    if (errand_ != Errand::NONE) {
+    if (errand_ != Errand::NONE || pocket().pocket == Gen2WorldPack::POCKET_TM_HM) {
         return;
     }
     if (Gen2WorldBagHost::sort_rows(menu().host(), pocket().items, cursor(), held_)) {
