@@ -294,7 +294,11 @@ struct ScriptMenu {
 struct ScriptList {
     static constexpr std::string_view NAME = "gen1_list_menu_requested";
     std::vector<std::string> rows;
-    static void fields(auto& self, auto&& field) { field("rows", self.rows); }
+    std::string text;     ///< asked below the list; may be empty
+    bool at_once = false; ///< not letter by letter
+    static void fields(auto& self, auto&& field) {
+        field("rows", self.rows), field("text", self.text), field("at_once", self.at_once);
+    }
 };
 
 /// A member gets another nickname. The answer's name is empty if it keeps its own.

@@ -140,10 +140,12 @@ TEST(Gen1MapScript, ALiftLeadsToTheChosenFloor) {
     play.run(R"([{"op": "warp_to", "map": 37, "warp": 0}])");
     play.world().player.cell = {3, 2};
     play.answer = [](const RuntimeRequest& request, RuntimeAnswer& answer) {
-        EXPECT_EQ(request.as<requests::ScriptList>()->rows, (std::vector<std::string>{"1F", "2F"}));
+        const auto& list = *request.as<requests::ScriptList>();
+        EXPECT_EQ(list.rows, (std::vector<std::string>{"1F", "2F"}));
+        EXPECT_EQ(list.text, "Where to?") << "it goes with the list";
         answer.row = 1;
     };
-    EXPECT_EQ(play.talk(), "Where to? / gen1_list_menu");
+    EXPECT_EQ(play.talk(), "gen1_list_menu");
     for (const WarpEvent& half : play.world().map->events.warps) {
         const WarpEvent out = play.world().gen1_scripts->warp_taken(play.world(), half);
         EXPECT_EQ(out.map, PlayedScript::HOUSE);

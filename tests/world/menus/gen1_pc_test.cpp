@@ -2,6 +2,7 @@
 #include "game/world/menus/gen1/pc.h"
 
 #include "game/gen1/layout/items.h"
+#include "game/world/state/engine_flags.h"
 #include "tests/world/menus/played_menu.h"
 
 namespace tavrel {
@@ -31,6 +32,32 @@ TEST_F(Gen1PcTest, ItemsGoOnTheShelfAndComeBack) {
     press({B, B, B}); // out of the list, of the shelf, and of the machine
     ASSERT_TRUE(exit);
     EXPECT_EQ(exit->script_value, 0);
+}
+
+TEST_F(Gen1PcTest, TheListStaysWhereItWas) {
+    constexpr Rect FIRST_NAME{6, 4, 10, 1};
+    for (const int item : {POTION, STONE, 11, 12, 13, 14}) {
+        own(item, 5);
+    }
+    open(open_gen1_pc(world(), Mode::GEN1_PLAYERS_PC));
+    press({DOWN, A, DOWN, DOWN, DOWN, DOWN, UP, UP});
+    const int third = ink_in(FIRST_NAME);
+    press({A, A, A}); // one of them; read
+    EXPECT_EQ(ink_in(FIRST_NAME), third);
+    press({A, DOWN, A, A}); // all that are left
+    EXPECT_NE(ink_in(FIRST_NAME), third);
+}
+
+TEST_F(Gen1PcTest, TheProfessorSpeaksLetterByLetter) {
+    constexpr Rect WORDS{1, 14, 18, 3};
+    state->set_engine_flag(ENGINE_VELLDEX);
+    open(open_gen1_pc(world(), Mode::GEN1_MIRELK_CENTER));
+    press({DOWN, DOWN, A});
+    screen->handle_button(A);
+    frames(3);
+    const int begun = ink_in(WORDS);
+    frames(READING);
+    EXPECT_LT(begun, ink_in(WORDS));
 }
 
 TEST_F(Gen1PcTest, CreaturesMoveInAndOutAndAreSetFree) {

@@ -211,8 +211,14 @@ TEST_F(StartMenuTest, ThePcStoresItemsAndGivesThemBack) {
     press({A, DOWN, A});         // reads; DEPOSIT
     press({A, UP, DOWN, UP, A}); // the potion, two of them
     EXPECT_EQ(state->values().pc_items.of(POTION), 2);
-    press({B, B, B}); // read; out of the pack
+    press({B, B}); // read; out of the pack
     EXPECT_EQ(state->item_quantity(POTION), 3);
+    EXPECT_GT(covered(), 0);
+    screen->handle_button(B);
+    EXPECT_EQ(covered(), 0) << "it goes before its sound has ended";
+    EXPECT_FALSE(exit);
+    frames(READING);
+    EXPECT_TRUE(exit);
 }
 
 TEST_F(StartMenuTest, ThePagesOfAPcTakeTheTimeOfTheirFades) {

@@ -42,7 +42,8 @@ bool run_map_state(Resolution& to, const ScriptNode& node) {
 /// The lift goes nowhere by itself: its door opens on another floor.
 bool ask_for_floor(Resolution& to, const ScriptNode& node) {
     std::vector<Gen1State::WarpedFrom> floors;
-    requests::ScriptList list;
+    requests::ScriptList list{.text = special_text(to, "elevator", "which_floor"),
+                              .at_once = to.data().id() == RomRegistry::OSTRIN};
     for (const Value& value : node.get(Node::FLOORS)) {
         const Record& row = as_record(value);
         floors.push_back({Node::read(row, Node::WARP), Node::read(row, Node::MAP)});
@@ -51,8 +52,6 @@ bool ask_for_floor(Resolution& to, const ScriptNode& node) {
     if (floors.empty()) {
         return false;
     }
-    to.steps.push_back(step::Text{special_text(to, "elevator", "which_floor"), false,
-                                  to.data().id() == RomRegistry::OSTRIN});
     to.steps.push_back(step::Ask{
         std::move(list), [floors](Gen1World& gen1, const RuntimeAnswer& answer) -> Steps {
             const int row = answer.row.value_or(-1);

@@ -31,20 +31,20 @@ enum { WITHDRAW, DEPOSIT, TOSS, LOG_OFF };
 
 class ItemList : public Gen1ListMenu {
 public:
-    ItemList(MenuScreen& menu, const Gen1PcVisit& visit, int deed, int cursor)
+    ItemList(MenuScreen& menu, const Gen1PcVisit& visit, int deed, ListPosition at)
         : Gen1ListMenu(menu), visit_(visit), deed_(deed) {
         read_items();
-        go_to(cursor);
+        return_to(at);
         ask();
     }
 
     /// Without items there is no list.
-    static void open(const Gen1PcVisit& visit, int deed, int cursor = 0) {
+    static void open(const Gen1PcVisit& visit, int deed, ListPosition at = {}) {
         if (items_of(visit, deed).empty()) {
             visit.say(visit.text("players_pc", DEEDS[deed].nothing),
                       [visit] { visit.open_items(); });
         } else {
-            visit.menu.open<ItemList>(visit, deed, cursor);
+            visit.menu.open<ItemList>(visit, deed, at);
         }
     }
 
@@ -153,7 +153,7 @@ private:
     /// The list is away meanwhile.
     void tell(const std::string& text) {
         const Gen1PcVisit visit = visit_;
-        const auto again = [visit, deed = deed_, row = cursor()] { open(visit, deed, row); };
+        const auto again = [visit, deed = deed_, at = position()] { open(visit, deed, at); };
         visit.menu.close(*this);
         visit.say(text, again);
     }

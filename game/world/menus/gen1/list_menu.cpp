@@ -4,7 +4,6 @@
 
 #include "game/core/sound/gen2_sfx.h"
 #include "game/input/vell_button.h"
-#include "game/render/menu/scrolling_menu.h"
 #include "game/world/menus/menu_screen.h"
 #include "game/world/menus/menu_talk.h"
 
@@ -19,6 +18,11 @@ void Gen1ListMenu::go_to(int index) {
     scroll_ = std::clamp(scroll_, cursor_ - ROWS + 1, cursor_);
     scroll_ = std::clamp(scroll_, 0, std::max(count() + 1 - ROWS, 0));
     menu().redraw();
+}
+
+void Gen1ListMenu::return_to(ListPosition position) {
+    scroll_ = position.first_row;
+    go_to(position.cursor);
 }
 
 bool Gen1ListMenu::act(Button button) {
@@ -47,8 +51,9 @@ std::vector<Layer> Gen1ListMenu::layers(const MenuOver& over) const {
     Gen2MartPage::Gen1List list;
     list.cursor = asked ? -1 : cursor_ - scroll_;
     list.held = held() < 0 ? -1 : held() - scroll_;
-    for (int index = scroll_; index <= count() && index < scroll_ + Gen2MartPage::GEN1_LIST_HEIGHT;
-         ++index) {
+    const int end =
+        is_filled() ? std::min(scroll_ + Gen2MartPage::GEN1_LIST_HEIGHT, count() + 1) : scroll_;
+    for (int index = scroll_; index < end; ++index) {
         list.rows.push_back(index < count() ? row(index) : ListRow{.cancel = true});
     }
     if (over.dial) {

@@ -3,6 +3,7 @@
 #include <memory>
 #include <string>
 
+#include "game/render/menu/scrolling_menu.h"
 #include "game/render/page/services/mart_page.h"
 #include "game/world/menus/speaking_part.h"
 
@@ -22,11 +23,15 @@ protected:
     virtual void choose(int index) = 0; ///< A; on CANCEL only while a row is being moved
     virtual void leave() = 0;           ///< B, and A on CANCEL
     virtual void select() {}
-    virtual int held() const { return -1; } ///< the row that is being moved
+    virtual int held() const { return -1; }         ///< the row that is being moved
+    virtual bool is_filled() const { return true; } ///< its rows are seen
     virtual bool clicks() const { return true; }
 
     int cursor() const { return cursor_; }
     void go_to(int index);
+
+    ListPosition position() const { return {cursor_, scroll_}; }
+    void return_to(ListPosition position);
 
 private:
     bool act(Button button) override;

@@ -97,10 +97,7 @@ private:
         visit.menu.close(*this);
         visit.menu.play_own(Gen1Sfx::SFX_ENTER_PC);
         visit.menu.hold_for_sound([visit, row] {
-            visit.say(visit.text(row.run, row.text), [visit, row] {
-                visit.memory->instant = true;
-                row.enter(visit);
-            });
+            visit.say(visit.text(row.run, row.text), [visit, row] { row.enter(visit); });
         });
     }
 
@@ -117,9 +114,15 @@ void Gen1PcVisit::open_top() const {
     const bool met = state.is_event_flag_active(Gen1Layout::MET_TOBRIX_EVENT);
     std::vector<TopMenu::Row> rows{
         {met ? "TOBRIX's PC" : "SOMEONE's PC", "pc", met ? "accessed_tobrixs" : "accessed_someones",
-         [](const Gen1PcVisit& visit) { visit.open_storage(); }},
+         [](const Gen1PcVisit& visit) {
+             visit.memory->instant = true;
+             visit.open_storage();
+         }},
         {(player.empty() ? "PLAYER" : player) + "'s PC", "pc", "accessed_mine",
-         [](const Gen1PcVisit& visit) { visit.open_items(); }}};
+         [](const Gen1PcVisit& visit) {
+             visit.memory->instant = true;
+             visit.open_items();
+         }}};
     if (state.is_engine_flag_active(ENGINE_VELLDEX)) {
         rows.push_back({"PROF.HOLLICK's PC", "hollicks_pc", "accessed", ask_for_rating});
         if (hall_of_fame(state)) {

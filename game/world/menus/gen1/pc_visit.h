@@ -27,8 +27,8 @@ struct Gen1PcVisit {
     struct Memory {
         bool centre = true; ///< other PCs lie behind its list
 
-        /// Texts stand there at once. So it is after a PC has been entered, until the player
-        /// chooses something in a list or leaves one.
+        /// Texts stand there at once. So it is after the player has entered his own PC or the
+        /// storage, until he chooses something in a list or leaves one.
         bool instant = false;
         int item_row = 0, storage_row = 0; ///< of the menus
     };

@@ -91,14 +91,19 @@ private:
 
 class NameList : public Gen1ListMenu {
 public:
-    NameList(MenuScreen& menu, std::vector<std::string> names, SharedAnswer answer)
-        : Gen1ListMenu(menu), names_(std::move(names)), answer_(std::move(answer)) {}
+    NameList(MenuScreen& menu, const requests::ScriptList& request, SharedAnswer answer)
+        : Gen1ListMenu(menu), names_(request.rows), answer_(std::move(answer)) {
+        if (!request.text.empty()) {
+            say(request.text, request.at_once ? LetterSpeed::INSTANT : LetterSpeed::OPTION);
+        }
+    }
 
 private:
     int count() const override { return static_cast<int>(names_.size()); }
     ListRow row(int index) const override {
         return {.name = names_[static_cast<std::size_t>(index)]};
     }
+    bool is_filled() const override { return !is_speaking(); }
     bool clicks() const override { return false; }
     void choose(int index) override {
         answer_->row = index;
@@ -124,7 +129,7 @@ std::unique_ptr<MenuScreen> open_script_list(const MenuWorld& game,
                                              const requests::ScriptList& request,
                                              SharedAnswer answer) {
     auto opened = std::make_unique<MenuScreen>(game);
-    opened->open<NameList>(request.rows, std::move(answer));
+    opened->open<NameList>(request, std::move(answer));
     return opened;
 }
 

@@ -243,10 +243,10 @@ public:
           storage_(std::move(storage)),
           page_(Gen2WorldServicePage::from_data(menu.data(), menu.frame_style())) {
         const auto& memory = *storage_.visit.memory;
-        const bool speaks = Gen1PcHabits::of(menu.data()).storage_asks;
-        ask(speaks ? storage_.visit.text("tobrixs_pc", "what") : "", memory.instant,
-            memory.storage_row);
-        if (!speaks) {
+        if (Gen1PcHabits::of(menu.data()).storage_asks) {
+            ask(storage_.visit.text("tobrixs_pc", "what"), memory.instant, memory.storage_row);
+        } else {
+            go_to(memory.storage_row);
             offer();
         }
     }

@@ -143,10 +143,10 @@ private:
     }
 
     void refused() override {
+        MenuScreen& screen = menu();
+        screen.close(*this);
         if (house_) {
-            shut_down(menu());
-        } else {
-            menu().close(*this);
+            shut_down(screen);
         }
     }
 
