@@ -153,6 +153,9 @@ TEST_F(Bag, SellsForHalfAndNeverBeyondTheFullPurse) {
     EXPECT_EQ(sold.total, 300);
     EXPECT_EQ(state.money(), 999999);
     EXPECT_EQ(state.item_quantity(POTION), 1);
+
+    const TestGame dear = TestGameBuilder().item(POTION, {{"price", 2000000000}}).build();
+    EXPECT_EQ(Gen2WorldMart::sell_price(*dear, POTION, 99), 999999) << "a mod's";
 }
 
 TEST_F(Bag, TheDrinksMachineWantsToSeeTwoHundred) {

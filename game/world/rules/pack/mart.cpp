@@ -5,6 +5,7 @@
 #include "game/data/creatures/item_data.h"
 #include "game/data/game_data.h"
 #include "game/data/world/facility_data.h"
+#include "game/world/rules/pack/inventory.h"
 #include "game/world/rules/pack/pack_actions.h"
 #include "game/world/state/progress.h"
 
@@ -71,7 +72,8 @@ bool Gen2WorldMart::can_sell(const GameData& data, int item) {
 }
 
 int Gen2WorldMart::sell_price(const GameData& data, int item, int quantity) {
-    return data.items().item(item).price * std::max(quantity, 0) / 2;
+    const std::int64_t total = std::int64_t{data.items().item(item).price} * std::max(quantity, 0);
+    return static_cast<int>(std::min<std::int64_t>(total / 2, Gen2WorldInventory::MAX_MONEY));
 }
 
 } // namespace tavrel
