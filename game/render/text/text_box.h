@@ -56,7 +56,8 @@ public:
     void set_place(Point corner) { place_ = corner; } ///< in pixels; at first the screen's bottom
     void set_frame_style(int style);                  ///< counted round the font's frames
     void set_palette(Palette four_colors);            ///< anything else restores black on white
-    void set_field_opacity(double opacity);           ///< of the two lighter shades
+    const Palette& palette() const { return palette_; }
+    void set_field_opacity(double opacity); ///< of the two lighter shades
 
     /// Shifts each line of the picture, on a map of 256 columns.
     void set_raster_scx(std::vector<int> offsets);

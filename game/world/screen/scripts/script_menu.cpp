@@ -69,7 +69,9 @@ public:
     }
 
     void show(ScreenHost& host) override {
-        if (page_ && !layer_.picture) {
+        const Palette& colors = stage_.text_box.palette();
+        if (page_ && (!layer_.picture || colors != colors_)) {
+            colors_ = colors;
             layer_ = drawn();
         }
         host.display(layer_);
@@ -100,7 +102,7 @@ private:
                 .front();
         }
         if (menu_.kind == Gen2WorldMenu::Kind::ROOM) {
-            return page_->layer(menu_.box(), {.items = {chosen}});
+            return page_->layer(menu_.box(), {.items = {chosen}}, colors_);
         }
         const int count = static_cast<int>(menu_.options.size());
         const int end = scrolls() ? first_row_ + menu_.rows : count;
@@ -112,7 +114,7 @@ private:
         if (scrolls()) {
             box.show_scroll(first_row_, count - 1, menu_.rows);
         }
-        return page_->layer(box, content);
+        return page_->layer(box, content, colors_);
     }
 
     void redraw(bool changed) {
@@ -127,6 +129,7 @@ private:
     int first_row_ = 0; ///< shown
     std::shared_ptr<const Gen2MenuPage> page_;
     Layer layer_;
+    Palette colors_; ///< those of the text box, as it has them on the gear
 };
 
 } // namespace
