@@ -12,7 +12,7 @@ namespace tavrel {
 
 /// A creature as the hall of fame remembers it.
 struct HallOfFameMon {
-    Byte species;
+    Natural species;
     Word ot_id, dvs;
     Clamped<0, Gen2Experience::MAX_LEVEL> level;
     ShortText<Gen2SaveMon::MAX_NICKNAME> nickname;

@@ -229,6 +229,7 @@ TEST_F(Gen1Battery, WhatChangedArrives) {
     save.world->world_state.set_engine_flag(gen1_badge_flag(7));
     save.hall_of_fame.insert(save.hall_of_fame.begin(), save.hall_of_fame[0]);
     save.hall_of_fame[0].win_count = 3;
+    save.hall_of_fame[0].mons.insert(save.hall_of_fame[0].mons.begin(), {.species = Natural{300}});
     const auto exported = export_into(file.bytes);
     ASSERT_TRUE(exported) << exported.message;
     // Four blocks and a border of three on both sides make a row of ten.
@@ -236,7 +237,9 @@ TEST_F(Gen1Battery, WhatChangedArrives) {
     const auto back = import(exported.raw);
     ASSERT_TRUE(back) << back.message;
     EXPECT_EQ(back.save.boxes[0].mons[0].level, 2);
-    EXPECT_EQ(back.save.hall_of_fame.size(), 3u);
+    ASSERT_EQ(back.save.hall_of_fame.size(), 3u);
+    EXPECT_EQ(back.save.hall_of_fame[0].mons, back.save.hall_of_fame[1].mons)
+        << "a mod's creature has no place there";
     EXPECT_EQ(back.save.world->world_state.values(), save.world->world_state.values());
 }
 

@@ -19,7 +19,7 @@ TEST_F(SaveData, ComesBackWhole) {
     save.run_rules = rules.duplicate_rules();
     save.boxes[13].put(mon(OTTER, 7));
     save.set_box_name(2, "FISHES AND MORE");
-    save.hall_of_fame = {{Clamped<0, 255>{4}, {{Byte{OTTER}, Word{7}, Word{9}}}}};
+    save.hall_of_fame = {{Clamped<0, 255>{4}, {{Natural{300}, Word{7}, Word{9}}}}};
     save.brennock.claim_area(12, OTTER);
     save.link_record.records[1].name = "TULVO";
     save.mystery_gift.unlock();

@@ -109,13 +109,6 @@ void write_hall(Gen1SramContext& context, const Gen2SaveData& save) {
 
 /// Refuses species that the cartridge does not number.
 void check_species(Gen1SramContext& context, const Gen2SaveData& save) {
-    for (const HallOfFameTeam& team : save.hall_of_fame) {
-        for (const HallOfFameMon& mon : team.mons) {
-            if (context.index_of(mon.species) == 0) {
-                context.refuse("the Hall of Fame holds a species the cartridge does not number");
-            }
-        }
-    }
     const auto check = [&](const std::vector<Gen2SaveMon>& mons) {
         for (const Gen2SaveMon& mon : mons) {
             if (context.index_of(mon.species) == 0) {

@@ -213,12 +213,15 @@ void Gen1SramMons::write_hall(Gen1SramContext& context, int at, int wins, const 
         context.fill(start, HALL_TEAM_SIZE, 0);
         int entry = start;
         for (const HallOfFameMon& mon : team.mons) {
+            if (context.index_of(mon.species) == 0) {
+                continue; // a mod's, which the cartridge does not know
+            }
             context.put8(entry, context.index_of(mon.species));
             context.put8(entry + HALL_LEVEL_AT, mon.level);
             write_name(context, entry + HALL_NAME_AT, mon.nickname);
             entry += HALL_MON_SIZE;
         }
-        if (team.mons.size() < HallOfFameTeam::MAX_MONS) {
+        if (entry < start + HALL_TEAM_SIZE) {
             context.put8(entry, LIST_END);
         }
     }

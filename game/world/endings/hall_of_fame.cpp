@@ -28,7 +28,7 @@ constexpr int FADE_ORDERS[] = {0x90, 0x40, 0x00};
 constexpr int COMPANIONS_CLIP = 34;
 
 HallOfFameMon remembered(const Gen2SaveMon& mon) {
-    return {Byte{mon.species}, Word{mon.ot_id}, Word{mon.dvs},
+    return {Natural{mon.species}, Word{mon.ot_id}, Word{mon.dvs},
             Clamped<0, Gen2Experience::MAX_LEVEL>{mon.level},
             ShortText<Gen2SaveMon::MAX_NICKNAME>{mon.nickname}};
 }
