@@ -12,6 +12,7 @@
 #include "game/world/menus/boxes/box_menu.h"
 #include "game/world/menus/menu_screen.h"
 #include "game/world/menus/menu_talk.h"
+#include "game/world/rules/creatures/caught_data.h"
 
 /// How the storage boxes look: the creature stands behind the page, the cursor in front.
 namespace tavrel {
@@ -67,8 +68,10 @@ void BoxMenu::add_picture(std::vector<Layer>& layers) const {
         return;
     }
     const GameData& data = menu().data();
-    const PictureRef picture =
-        info_->is_egg ? data.pictures().egg_pic() : data.pictures().species_pic(info_->species);
+    const int letter = glyvane_form(info_->species, info_->dvs);
+    const PictureRef picture = info_->is_egg ? data.pictures().egg_pic()
+                               : letter > 0  ? data.pictures().glyvane_pic(letter - 1)
+                                             : data.pictures().species_pic(info_->species);
     const PixelBuffer pixels = data.pictures().picture_pixels(picture);
     const Palette colors =
         info_->is_egg ? data.pictures().egg_palette()
