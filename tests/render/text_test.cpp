@@ -7,6 +7,7 @@
 #include "game/render/text/font.h"
 #include "game/render/text/text_layout.h"
 #include "test_game/test_game.h"
+#include "tests/render/page_cells.h"
 
 namespace tavrel {
 namespace {
@@ -65,6 +66,18 @@ TEST(Font, DrawsEachCodeFromItsSheet) {
     }
     EXPECT_EQ(Gen2Font::from_data(nullptr), nullptr);
     EXPECT_EQ(Gen2Font::from_data(&*TestGameBuilder().build()), nullptr);
+}
+
+TEST(Font, BorrowsWhatTheBattlesLettersLack) {
+    PageGame sheets;
+    const TestGame game = sheets.letters("battle_font", 0x20, 32).build();
+    PixelBuffer page(160, 8);
+    const int cells =
+        Gen2Font::from_data(&*game)->draw_text("It's…№?", page, {}, Gen2Text::FONT_BATTLE_EXTRA);
+    EXPECT_EQ(cells, 6);
+    EXPECT_EQ(code_at(page, {3, 0}), Gen2Text::ELLIPSIS_CODE);
+    EXPECT_EQ(code_at(page, {4, 0}), 0x20 + Gen2Text::NUMERO_CODE - 0x60) << "the battle's own";
+    EXPECT_EQ(code_at(page, {5, 0}), Gen2Text::UNKNOWN) << "a question mark";
 }
 
 TEST(Font, CutsTextsToTheirCells) {

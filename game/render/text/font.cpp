@@ -1,5 +1,8 @@
 #include "game/render/text/font.h"
 
+#include <algorithm>
+
+#include "game/core/text.h"
 #include "game/data/game_data.h"
 #include "game/data/graphics/picture_data.h"
 #include "game/gen1/layout/font.h"
@@ -88,11 +91,31 @@ int Gen2Font::draw_text(std::string_view text, PixelBuffer& into, Point at, Name
         Gen2TextLayout::refuse_unfilled(text, *log_);
     }
     const Bytes codes = fit(text, max_tiles, font, lettering_);
-    for (const int code : codes) {
-        draw_code(code, into, at, font);
-        at.x += TILE;
+    for (Point cell = at; const int code : codes) {
+        draw_code(code, into, cell, font);
+        cell.x += TILE;
+    }
+    if (font == Gen2Text::FONT_BATTLE_EXTRA &&
+        std::ranges::find(codes, Gen2Text::UNKNOWN) != codes.end()) {
+        draw_missing(text, into, at, static_cast<int>(codes.size()));
     }
     return static_cast<int>(codes.size());
+}
+
+void Gen2Font::draw_missing(std::string_view text, PixelBuffer& into, Point at, int cells) const {
+    const auto has = [this](const std::string& letter, Name font) {
+        return lettering_.encode(letter, font) != Bytes{Gen2Text::UNKNOWN};
+    };
+    std::string before;
+    for (const char32_t character : characters_of(text)) {
+        const std::string letter = text_of_character(character);
+        const int cell = cells_of(before, Gen2Text::FONT_BATTLE_EXTRA);
+        if (cell < cells && !has(letter, Gen2Text::FONT_BATTLE_EXTRA) &&
+            has(letter, Gen2Text::FONT_MAIN)) {
+            draw_text(letter, into, {at.x + cell * TILE, at.y});
+        }
+        before += letter;
+    }
 }
 
 Bytes Gen2Font::fit(std::string_view text, int max_tiles, Name font, const Lettering& lettering) {

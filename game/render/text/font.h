@@ -34,7 +34,7 @@ public:
     void draw_code(int code, PixelBuffer& into, Point at, Name font = Gen2Text::FONT_MAIN) const;
 
     /// Draws a text of one line, cut to `max_tiles` cells unless that is below 0. Returns how many
-    /// cells it took.
+    /// cells it took. What the battle's font lacks is drawn with the main one.
     int draw_text(std::string_view text, PixelBuffer& into, Point at,
                   Name font = Gen2Text::FONT_MAIN, int max_tiles = -1) const;
 
@@ -69,6 +69,8 @@ private:
     };
 
     Gen2Font(const GameData& data, Log* log);
+
+    void draw_missing(std::string_view text, PixelBuffer& into, Point at, int cells) const;
 
     Log* log_;
     const Lettering& lettering_;
