@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "cartridge_kit/imported_cartridge.h"
+#include "game/data/creatures/creature_data.h"
 #include "game/data/game_data.h"
 #include "game/render/menu/party_page.h"
 #include "game/render/page/creatures/stats_page.h"
@@ -179,7 +180,10 @@ TEST(StatsPage, TellsOfACreatureOnThreePages) {
 }
 
 TEST(StatsPage, HasTwoPagesInTheFirstGeneration) {
-    const TestGame game = stats_game("tarsel").build();
+    PageGame cartridge = stats_game("tarsel");
+    constexpr int RED = 31;
+    cartridge.builder().species(7, {{"palette", Record{{"colors", List{RED, 0, 0, 0}}}}});
+    const TestGame game = cartridge.build();
     const auto page = Gen2StatsScreenPage::from_data(*game);
     ASSERT_TRUE(page);
     const StatsPageMon mon = otter();
@@ -194,6 +198,11 @@ TEST(StatsPage, HasTwoPagesInTheFirstGeneration) {
     EXPECT_TRUE(reads(drawn, {9, 1}, "OTTER", 1));
     EXPECT_TRUE(reads(drawn, {15, 10}, "4/40", 1));
     EXPECT_TRUE(reads(drawn, {11, 16}, "--", 1));
+
+    StatsPageMon pale = mon;
+    pale.species = 7;
+    ASSERT_NE(game->creatures().palette(7).front(), WHITE);
+    EXPECT_EQ(page->picture({pale}).at(8, 0), pixel_of(WHITE)) << "it stands on the page";
 }
 
 TEST(PartyPage, IsDrawnAnewWhenItHasChanged) {
@@ -234,6 +243,11 @@ TEST(StartMenuPage, ListsItsRows) {
     EXPECT_EQ(Gen2StartMenuPage::list_box(0).bottom, 1);
 
     Gen2StartMenuPage::List list{.labels = {"PACK", "EXIT"}, .cursor = 1};
+    EXPECT_EQ(code_at(seen(page->list(list)), {19, 5}), CellMap::BOTTOM_RIGHT);
+    list.count = 3;
+    EXPECT_EQ(code_at(seen(page->list(list)), {19, 5}), Gen2MenuPage::DOWN_ARROW_CODE)
+        << "there is more";
+    list.count = 0;
     list.description = "Leave\nthis menu";
     list.safari = {.steps = 5, .balls = 7, .steps_label = "/500", .balls_label = "BALL×"};
     PixelBuffer drawn = seen(page->list(list));
@@ -243,11 +257,6 @@ TEST(StartMenuPage, ListsItsRows) {
     EXPECT_TRUE(reads(drawn, {1, 3}, "BALL")) << "a blank stands before few balls";
     EXPECT_TRUE(reads(drawn, {5, 3}, "  7"));
     list.safari = {};
-    EXPECT_EQ(code_at(seen(page->list(list)), {19, 5}), CellMap::BOTTOM_RIGHT);
-    list.count = 3;
-    EXPECT_EQ(code_at(seen(page->list(list)), {19, 5}), Gen2MenuPage::DOWN_ARROW_CODE)
-        << "there is more";
-    list.count = 0;
     list.contest.emplace();
     drawn = seen(page->list(list));
     EXPECT_TRUE(reads(drawn, {8, 1}, "None"));

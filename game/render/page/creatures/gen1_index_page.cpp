@@ -146,8 +146,12 @@ ScreenFrame Gen1IndexPage::entry(const IndexEntry& entry) const {
     }
 
     ScreenFrame frame = screen(map);
-    if (auto portrait = boxed_portrait(data_, data_.pictures().species_pic(entry.species),
-                                       data_.creatures().palette(entry.species), true)) {
+    Palette colors = data_.creatures().palette(entry.species);
+    if (!colors.empty() && !colors_.empty()) {
+        colors.front() = colors_.front(); // it stands on the page
+    }
+    if (auto portrait =
+            boxed_portrait(data_, data_.pictures().species_pic(entry.species), colors, true)) {
         frame.layers.push_back({std::move(portrait), TILE, TILE});
     }
     return frame;

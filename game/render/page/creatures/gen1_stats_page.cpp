@@ -97,11 +97,15 @@ Picture Gen1StatsPage::picture(const View& view) const {
     const StatsPageMon& mon = view.mon;
     enum { PAGE, CREATURE, BAR_COLOURS };
     const int lit = bar_pixels(mon.hp, mon.max_hp);
-    Palette bar = data_.palettes().hp_bar_palette(lit);
-    if (!bar.empty()) {
-        bar[0] = WHITE;
-    }
-    const Palette palettes[] = {{WHITE, WHITE, BLACK, BLACK}, creature_palette(mon), bar};
+    const auto on_page = [](Palette colors) { // each has a white of its own
+        if (!colors.empty()) {
+            colors.front() = WHITE;
+        }
+        return colors;
+    };
+    const Palette palettes[] = {{WHITE, WHITE, BLACK, BLACK},
+                                on_page(creature_palette(mon)),
+                                on_page(data_.palettes().hp_bar_palette(lit))};
     std::vector<Gen2PicImage::AttributeBox> boxes;
     if (mon.species > 0) {
         boxes.push_back({{LOOKS.creature.x, LOOKS.creature.y, BOX_TILES, BOX_TILES}, CREATURE});

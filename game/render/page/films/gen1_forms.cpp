@@ -211,8 +211,8 @@ Picture Gen1Forms::portrait(const Portrait& mon, const Status& status) const {
         }
     }
     ScreenFrame print_out{Gen1Lcd::WIDTH, Gen1Lcd::HEIGHT, pixel_of(WHITE), {}};
-    print_out.layers.push_back({share(print(
-        lcd, std::move(cells), status, data_.tilesets().world_palette(Gen1Layout::PAL_BROWNMON)))});
+    const Palette paper = data_.tilesets().world_palette(Gen1Layout::PAL_BROWNMON);
+    print_out.layers.push_back({share(print(lcd, std::move(cells), status, paper))});
     if (const PictureRef picture = data_.pictures().species_pic(mon.species)) {
         const PixelBuffer shades =
             Gen2PicImage::x_flipped_indices(data_.pictures().picture_pixels(picture));
@@ -221,9 +221,13 @@ Picture Gen1Forms::portrait(const Portrait& mon, const Status& status) const {
         const int bottom = status.text.empty() ? Gen1Lcd::HEIGHT : STATUS.y * TILE;
         PixelBuffer seen(shades.width, std::min(bottom - PICTURE.y - at.y, shades.height));
         seen.blit(shades, 0, 0);
-        print_out.layers.push_back(
-            {share(Gen2PicImage::from_indices(seen, data_.creatures().palette(mon.species))),
-             static_cast<double>(PICTURE.x + at.x), static_cast<double>(PICTURE.y + at.y)});
+        Palette colors = data_.creatures().palette(mon.species);
+        if (!colors.empty() && !paper.empty()) {
+            colors.front() = paper.front();
+        }
+        print_out.layers.push_back({share(Gen2PicImage::from_indices(seen, colors)),
+                                    static_cast<double>(PICTURE.x + at.x),
+                                    static_cast<double>(PICTURE.y + at.y)});
     }
     return flatten(print_out);
 }
