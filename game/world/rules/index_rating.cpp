@@ -40,12 +40,10 @@ IndexRating rate_index(const GameData& data, const Gen2WorldState& state, bool o
     const auto row = std::ranges::find_if(ratings, [&](const Value& row) {
         return reached <= small_int_of(as_record(row), "threshold", -1);
     });
-    if (row != ratings.end()) {
-        rating.sfx = small_int_of(as_record(*row), "sfx");
-        rating.pages.push_back(text_of(as_record(*row), "text"));
-    } else {
-        rating.pages.emplace_back();
-    }
+    // With the creatures of mods one may have more than the last is meant for.
+    const Record& opinion = as_record(row == ratings.end() ? ratings.back() : *row);
+    rating.sfx = small_int_of(opinion, "sfx");
+    rating.pages.push_back(text_of(opinion, "text"));
     return rating;
 }
 

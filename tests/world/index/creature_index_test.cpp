@@ -242,6 +242,7 @@ TEST(IndexRating, JudgesByWhatWasCaught) {
               (Pages{"Hm.", " 11 seen,  10 own", "few"}));
     EXPECT_EQ(rate("tarsel", "<RAM_D0>, <NUM_D1>", 10).pages, (Pages{"11,  10", "more"}));
     EXPECT_EQ(rate("belvan", "", 3).sfx, 7);
+    EXPECT_EQ(rate("belvan", "", 21).pages.back(), "more") << "also with the creatures of mods";
     EXPECT_TRUE(rate_index(*TestGameBuilder("belvan").build(), state_with({})).pages.empty());
 }
 
