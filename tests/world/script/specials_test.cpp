@@ -216,6 +216,21 @@ TEST(Specials, TellTheLuckyNumber) {
     EXPECT_EQ(chance.draws(), 2) << "one number a day";
 }
 
+TEST(Specials, TheWordOfTheDayWinsOnThatDay) {
+    ScriptBench bench = bench_for(146);
+    const auto answer = [&](int today) {
+        bench.request.clock = ScriptClock{.cur_day = today};
+        bench.choices = {1};
+        bench.play("s");
+        return bench.result.script_value;
+    };
+    bench.state.set(&WorldValues::farelles_password, 1);
+    EXPECT_EQ(answer(0), 0) << "nobody has listened";
+    bench.state.set(&WorldValues::farelles_password_day, 5 + 1);
+    EXPECT_EQ(answer(5), 1);
+    EXPECT_EQ(answer(6), 0) << "yesterday's";
+}
+
 TEST(Specials, LetOnlyFairPartiesIntoTheTower) {
     ScriptBench bench = bench_for(124);
     bench.add_words("battle_tower",
