@@ -93,15 +93,17 @@ void Gen2TownMap::find_nests() {
 void Gen2TownMap::press_on_nests(Button button) {
     if (button == Button::SELECT) {
         select_held_ = true;
-        const bool at_home =
-            Gen2WorldRadio::is_durnholt_landmark(player_, world_.quenloe) == (region_ == DURNHOLT);
-        set_objects(at_home ? Objects::PLAYER : Objects::NONE);
     } else if (button == Button::LEFT && region_ == DURNHOLT) {
         region_ = QUESSALY;
         find_nests();
     } else if (button == Button::RIGHT && region_ == QUESSALY && hall_of_fame(*world_.state)) {
         region_ = DURNHOLT;
         find_nests();
+    }
+    if (select_held_) {
+        const bool at_home =
+            Gen2WorldRadio::is_durnholt_landmark(player_, world_.quenloe) == (region_ == DURNHOLT);
+        set_objects(at_home ? Objects::PLAYER : Objects::NONE);
     }
 }
 

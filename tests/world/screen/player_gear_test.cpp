@@ -156,7 +156,9 @@ TEST_F(PlayerGear, ShowsNestsThatBlink) {
     nests->handle_button(Button::RIGHT);
     EXPECT_NE(look(0), player);
     nests->handle_button(Button::LEFT);
-    EXPECT_EQ(look(0), shown);
+    EXPECT_EQ(look(0), player) << "SELECT is still held";
+    nests->release_button(Button::SELECT);
+    EXPECT_EQ(look(32), shown);
 }
 
 } // namespace
