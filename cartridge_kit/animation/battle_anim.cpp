@@ -2,12 +2,13 @@
 
 #include "cartridge_kit/animation/battle_script.h"
 #include "cartridge_kit/animation/battle_things.h"
+#include "cartridge_kit/gen2/creatures/move_book.h"
 
 namespace tavrel {
 
 namespace {
 
-constexpr int ANIMATIONS = 278, LAST_MOVE = 251;
+constexpr int ANIMATIONS = 278;
 
 /// What moves besides the moves.
 constexpr std::pair<std::string_view, int> OCCASIONS[] = {
@@ -27,9 +28,7 @@ void write_battle_anims(Gen2Kit& kit) {
     scripts.read("battle/moves.txt");
     scripts.read("battle/own_moves.txt");
 
-    // Moves that nobody has invented look like the plainest one; other numbers show nothing.
     std::vector<std::string> labels(ANIMATIONS, "anims.script.nothing");
-    std::fill_n(labels.begin() + 1, LAST_MOVE, "anims.script.other_moves");
     const CountryFile moves(kit, "moves.txt");
     for (const Statement& move : moves.statements()) {
         const std::vector<std::string_view> words = words_of(move);
@@ -39,6 +38,13 @@ void write_battle_anims(Gen2Kit& kit) {
             moves.complain(move, std::string(words[1]) + " has no animation");
         }
         labels[static_cast<std::size_t>(number)] = label;
+    }
+    MoveBook book = read_moves(kit);
+    fill_free_numbers(book.moves);
+    for (std::size_t number = 1; const KitMove& move : book.moves) {
+        labels[number] =
+            labels[move.repeated > 0 ? static_cast<std::size_t>(move.repeated) : number];
+        ++number;
     }
     for (const auto& [occasion, number] : OCCASIONS) {
         labels[static_cast<std::size_t>(number)] = scripts.label_of(occasion);

@@ -27,7 +27,7 @@ constexpr Effect EFFECTS[] = {
     {145, 39}, {151, 39},  {152, 6}, {153, 28},  {155, 43},  {156, 11},
 };
 
-int effect_of(const Move& move) {
+int effect_of(const KitMove& move) {
     constexpr int OFTEN = 30;
     const auto* effect = std::ranges::find(EFFECTS, move.effect, &Effect::later);
     return effect == std::end(EFFECTS)                     ? 0
@@ -41,16 +41,17 @@ constexpr std::size_t MACHINES = 55;
 
 } // namespace
 
-std::vector<Move> read_first_moves(Gen1Kit& kit) {
+std::vector<KitMove> read_first_moves(Gen1Kit& kit) {
     const MoveBook book = read_moves(kit);
-    std::vector<Move> moves(MOVES);
+    std::vector<KitMove> moves(MOVES);
     for (std::size_t i = 0; i < book.moves.size(); ++i) {
         if (const int number = first_move_number(static_cast<int>(i) + 1); number > 0) {
-            Move& move = moves[static_cast<std::size_t>(number) - 1];
-            move = move.name == Move().name ? book.moves[i] : move;
+            KitMove& move = moves[static_cast<std::size_t>(number) - 1];
+            move = move.name.empty() ? book.moves[i] : move;
         }
     }
-    for (Move& move : moves) {
+    fill_free_numbers(moves);
+    for (KitMove& move : moves) {
         move.type = move.type == STEEL || move.type == DARK ? NORMAL : move.type;
     }
     return moves;
@@ -58,12 +59,12 @@ std::vector<Move> read_first_moves(Gen1Kit& kit) {
 
 void Gen1Topics::write_moves(Gen1Kit& kit) {
     const MoveBook book = read_moves(kit);
-    const std::vector<Move> moves = read_first_moves(kit);
+    const std::vector<KitMove> moves = read_first_moves(kit);
     kit.expect_text("first_move", moves.front().name);
     kit.expect_text("last_move", moves.back().name);
 
     KitBlock names, data;
-    for (int number = 1; const Move& move : moves) {
+    for (int number = 1; const KitMove& move : moves) {
         names.add(kit.string(move.name));
         data.add({number++, effect_of(move), move.power, move.type, move.accuracy * 255 / 100,
                   move.uses});

@@ -26,6 +26,6 @@ int picture_bank(const Gen1Kit& kit, int index);
 int first_move_number(int number);
 
 /// All 165 moves by number, with the types that there were.
-std::vector<Move> read_first_moves(Gen1Kit& kit);
+std::vector<KitMove> read_first_moves(Gen1Kit& kit);
 
 } // namespace tavrel

@@ -216,7 +216,7 @@ constexpr int SHOW_USER = 221, SQUEEZE_AWAY = 238, PUT_UP_DOLL = 217;
 constexpr Leap LEAPS[] = {
     {19, SHOW_USER, 0}, {91, SHOW_USER, 0}, {100, 0, SQUEEZE_AWAY}, {164, 0, PUT_UP_DOLL}};
 
-void add_move(KitBlock& script, int number, const Move& move) {
+void add_move(KitBlock& script, int number, const KitMove& move) {
     constexpr int STRONG = 80, FIRST = 1, FIRST_DELAY = 8, NOTES = 2;
     const int sound = number - 1;
     const auto* look = std::ranges::find(LOOKS, move.type, &Look::type);
@@ -311,7 +311,7 @@ void add_occasion(KitBlock& script, int number) {
 void add_scripts(Gen1Kit& kit, KitBlock& bank) {
     constexpr int MOVES = 165;
     const int count = kit.third() ? 202 : 203;
-    const std::vector<Move> moves = read_first_moves(kit);
+    const std::vector<KitMove> moves = read_first_moves(kit);
     KitBlock pointers, scripts;
     for (int number = 1; number <= count; ++number) {
         const std::string label = "anims.script." + std::to_string(number);
@@ -362,7 +362,7 @@ constexpr TypeSounds TYPE_SOUNDS[] = {
 void add_sounds(Gen1Kit& kit, KitBlock& bank) {
     constexpr int STRONG = 60, PITCHES = 4, STEP = 16, TEMPO = 128;
     bank.mark("@move_sounds");
-    for (int number = 0; const Move& move : read_first_moves(kit)) {
+    for (int number = 0; const KitMove& move : read_first_moves(kit)) {
         const auto* const own = std::ranges::find(TYPE_SOUNDS, move.type, &TypeSounds::type);
         const TypeSounds& sounds = own == std::end(TYPE_SOUNDS) ? TYPE_SOUNDS[0] : *own;
         const int sound = move.power == 0       ? sounds.status

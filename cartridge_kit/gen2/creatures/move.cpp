@@ -74,7 +74,7 @@ const char* read_move(KitCartridge& kit, const Statement& statement, MoveBook& b
     if (words[1].size() > NAME_LETTERS || number < 1 || number > std::ssize(book.moves) || !type) {
         return "This name, number or type cannot be.";
     }
-    Move& move = book.moves[static_cast<std::size_t>(number) - 1];
+    KitMove& move = book.moves[static_cast<std::size_t>(number) - 1];
     move = {name_word(words[1]),
             read_description(kit, "moves.txt", statement),
             *type,
@@ -114,15 +114,38 @@ MoveBook read_moves(KitCartridge& kit) {
     return book;
 }
 
+void fill_free_numbers(std::span<KitMove> moves) {
+    // Whoever uses this number is gone from the screen, whatever it does.
+    constexpr std::size_t LEAVES_NOBODY = 153;
+    constexpr int BURST = 7, MODEST = 70;
+    const std::vector<KitMove> own(moves.begin(), moves.end());
+    std::size_t next = 0;
+    for (std::size_t i = 0; i < moves.size(); ++i) {
+        const auto fits = [&](const KitMove& move) {
+            return i + 1 == LEAVES_NOBODY
+                       ? move.effect == BURST
+                       : move.effect == 0 && move.power > 0 && move.power <= MODEST;
+        };
+        while (moves[i].name.empty()) {
+            if (!own[next].name.empty() && fits(own[next])) {
+                moves[i] = own[next];
+                moves[i].repeated = static_cast<int>(next) + 1;
+            }
+            next = (next + 1) % own.size();
+        }
+    }
+}
+
 void write_moves(Gen2Kit& kit) {
-    const MoveBook book = read_moves(kit);
+    MoveBook book = read_moves(kit);
+    fill_free_numbers(book.moves);
     kit.expect_text("first_move", book.moves.front().name);
     kit.expect_text("last_move", book.moves.back().name);
 
     const auto share = [](int percent) { return percent * 255 / 100; };
     KitBlock names, data;
     std::vector<std::string> descriptions;
-    for (int number = 1; const Move& move : book.moves) {
+    for (int number = 1; const KitMove& move : book.moves) {
         names.add(kit.string(move.name));
         data.add({number++, move.effect, move.power, move.type, share(move.accuracy), move.uses,
                   share(move.chance)});

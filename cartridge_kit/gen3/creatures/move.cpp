@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "cartridge_kit/gen2/creatures/move_book.h"
 #include "cartridge_kit/gen3/creatures/wide_types.h"
 #include "cartridge_kit/gen3/gen3_kit.h"
@@ -23,11 +25,12 @@ constexpr std::string_view LAST_NAME = "LONG THOUGHT";
 
 void Gen3Topics::write_moves(Gen3Kit& kit) {
     const MoveBook book = read_moves(kit);
-    const Move plain;
+    std::vector<KitMove> moves(book.moves.begin(), book.moves.end());
+    moves.resize(LAST);
+    fill_free_numbers(moves);
     KitBlock names, data;
     for (int number = 0; number < MOVES; ++number) {
-        const bool has_own = number > 0 && number <= std::ssize(book.moves);
-        const Move& move = has_own ? book.moves[static_cast<std::size_t>(number) - 1] : plain;
+        const KitMove& move = moves[static_cast<std::size_t>(std::max(number, 1)) - 1];
         kit.add_name(names, number == 0 ? "-" : number == LAST ? LAST_NAME : move.name, NAME_BYTES);
         KitBlock row;
         row.add({number == 0 ? 0 : move.effect, move.power, wide_type(move.type), move.accuracy,
