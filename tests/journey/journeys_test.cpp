@@ -75,6 +75,22 @@ TEST(Story, IsToldInTheFirstGeneration) {
     }
 }
 
+TEST(Story, OneFriendAloneIsEnoughForTheRivalByTheLake) {
+    std::string story =
+        read_story(std::filesystem::path(TAVREL_JOURNEYS) / "first/to_the_first_badge.txt");
+    for (const auto& [told, instead] : std::initializer_list<std::pair<const char*, const char*>>{
+             {"walk 10 18", "walk 6 18"},
+             {"It is dry", "sparrow looks"},
+             {"party PUDDLEPUP", "party HEDGELING"},
+             {"meet\ncatch\nmeet\nwin\n", ""}}) {
+        ASSERT_NE(story.find(told), std::string::npos) << told;
+        story.replace(story.find(told), std::strlen(told), instead);
+    }
+    Journey journey(game(RomRegistry::TARSEL));
+    const Result end = journey.play(story.substr(0, story.find("walk 8 6 to 0/45")));
+    EXPECT_TRUE(end.ok) << end.message;
+}
+
 TEST(Story, ATradeOfTheFirstGenerationIsKeptAtOnce) {
     const auto data = game(RomRegistry::TARSEL);
     Journey journey(data);
