@@ -6,6 +6,7 @@
 #include "cartridge_kit/imported_cartridge.h"
 #include "game/core/random.h"
 #include "game/data/records/gen2_world_map.h"
+#include "game/data/world/map_data.h"
 #include "game/rom/rom_registry.h"
 #include "game/world/phone/phone_ring.h"
 #include "game/world/phone/radio_show.h"
@@ -58,6 +59,19 @@ TEST(PhoneRules, KnowWhoMayCallNow) {
     EXPECT_TRUE(dead.ok && dead.phone.out_of_area);
     EXPECT_EQ(dead.reason, "phone_service_unavailable") << "asked before the hour";
     EXPECT_EQ(resolve_outgoing(*game, state, map, 5, 12).reason, "phone_number_not_registered");
+}
+
+TEST(PhoneRules, LetTheAtticCallOnlyWhenABoxIsFull) {
+    const TestGame game(imported_cartridge("quenloe"));
+    Gen2WorldState state;
+    state.change(
+        [](WorldValues& values) { return values.phone_contacts.set(CONTACT_TOBRIX, true); });
+    const Gen2WorldMap& road = *game->maps().world_map(24, 3);
+    for (int hour = 0; hour < 24; ++hour) {
+        EXPECT_EQ(resolve_incoming(*game, state, road, {.hour = hour}).reason,
+                  "no_available_caller");
+    }
+    EXPECT_TRUE(resolve_caller(*game, CONTACT_TOBRIX).ok);
 }
 
 TEST(PhoneRules, KeepRoomForMomAndTheProfessor) {
