@@ -13,7 +13,8 @@ constexpr std::size_t NAME_CELLS = 10, PAGE_CELLS = 18, PAGE_LINES = 3;
 
 using Words = std::vector<std::string_view>;
 
-/// "HEDGEROW at 16", "DREAMRAM happy by night", "PUNCHEON strong at 20".
+/// "HEDGEROW at 16", "DREAMRAM happy by night", "PUNCHEON strong at 20", "DREAMRAM with
+/// MOON_PEBBLE".
 bool read_change(const Words& words, Creature& creature) {
     if (words.size() < 3) {
         return false;
@@ -21,7 +22,10 @@ bool read_change(const Words& words, Creature& creature) {
     const std::string_view before_last = words[words.size() - 2];
     Creature::Change change{std::string(words[1]),
                             std::string(words[2] == "at" ? "level" : words[2])};
-    if (before_last == "at") {
+    if (before_last == "with") {
+        change.how = "item";
+        change.item = words.back();
+    } else if (before_last == "at") {
         change.level = number_word(words.back());
     } else if (before_last == "by") {
         change.time = words.back();

@@ -14,9 +14,10 @@ namespace tavrel {
 struct Creature {
     struct Change {
         std::string into;
-        std::string how; ///< "level", "traded", "happy", or "strong", "tough" and "even" at a level
+        std::string how; ///< "level", "traded", "happy", "item", or "strong", "tough" and "even"
         int level = 0;
         std::string time; ///< for "happy": "day", "night" or empty
+        std::string item; ///< for "item"
     };
     struct Lesson {
         int level = 0;

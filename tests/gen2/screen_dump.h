@@ -12,8 +12,8 @@ inline const KitDump& screens(const std::string& id) {
     static std::map<std::string, std::unique_ptr<KitDump>> dumps;
     std::unique_ptr<KitDump>& dump = dumps[id];
     if (!dump) {
-        const auto topics = {write_moves,  write_species,   write_sheets, write_palettes,
-                             write_movies, write_minigames, write_links};
+        const auto topics = {write_moves,    write_items,  write_species,   write_sheets,
+                             write_palettes, write_movies, write_minigames, write_links};
         dump = std::make_unique<KitDump>(id.c_str(), topics);
     }
     return *dump;

@@ -7,7 +7,7 @@ namespace {
 /// The kit's creatures and town map, with the places that the cases below break.
 struct CountryDump : KitDump {
     explicit CountryDump(const char* id)
-        : KitDump(id, {write_moves, write_species, write_town_map}) {}
+        : KitDump(id, {write_moves, write_items, write_species, write_town_map}) {}
 
     int growth(int species) const { return behind(layout->evos_attacks, species - 1); }
     int eggs(int species) const { return behind(layout->egg_move_pointers, species - 1); }
@@ -178,7 +178,8 @@ TEST(SpeciesImport, KeepsWhatTheDumpSays) {
               "This hare has seen\nthe day after\ntomorrow.");
     const Record& wall = as_record(species.at(16));
     EXPECT_EQ(list_of(wall, "evolutions"),
-              Value({{{"method", 3}, {"parameter", 255}, {"condition", 0}, {"target", 18}}}));
+              Value({{{"method", 3}, {"parameter", 255}, {"condition", 0}, {"target", 18}},
+                     {{"method", 2}, {"parameter", 34}, {"condition", 0}, {"target", 18}}}));
     EXPECT_EQ(as_record(species.at(0)).at("egg_moves"), Value({113, 130, 219, 204, 13, 80}));
 
     const auto changes = read_happiness_changes(dump.rom(), *dump.layout);

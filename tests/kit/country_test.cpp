@@ -3,7 +3,10 @@
 #include "cartridge_kit/gen2/creatures/move_book.h"
 #include "cartridge_kit/imported_cartridge.h"
 #include "game/battle/moves/move_effect.h"
+#include "game/data/creatures/creature_data.h"
+#include "game/data/creatures/item_data.h"
 #include "game/data/creatures/move_data.h"
+#include "game/growth/evolution.h"
 #include "test_game/test_game.h"
 
 namespace tavrel {
@@ -49,6 +52,30 @@ TEST(OurCountry, WhoeverTossesACoinDrawsAMoveThatExists) {
                 << edition << " " << number << " " << name;
         }
         EXPECT_EQ(game->moves().move(LEAVES_NOBODY).effect, Gen2MoveEffect::SELFDESTRUCT);
+    }
+}
+
+TEST(OurCountry, EveryLessonAndEveryStoneIsForSomebody) {
+    const TestGame game(imported_cartridge("quenloe"));
+    const auto somebody = [&](const auto& suits) {
+        int found = 0;
+        for (int number = 1; number <= game->creatures().species_count(); ++number) {
+            found += suits(game->creatures().species(number));
+        }
+        return found > 0;
+    };
+    for (int machine = 1; machine <= std::ssize(game->moves().tmhm_moves()); ++machine) {
+        EXPECT_TRUE(somebody([&](const Species& pupil) { return pupil.learns_machine(machine); }))
+            << machine;
+    }
+    for (int item = 1; item <= game->items().item_count(); ++item) {
+        EXPECT_EQ(Gen2Evolution::is_stone(*game, item), somebody([&](const Species& young) {
+                      return std::ranges::any_of(young.evolutions, [&](const Evolution& evolution) {
+                          return evolution.method == Gen2Layout::EVOLVE_ITEM &&
+                                 evolution.parameter == item;
+                      });
+                  }))
+            << game->items().item(item).name;
     }
 }
 

@@ -20,7 +20,6 @@ struct Lacking {
     std::string_view edition, situation, note;
 };
 constexpr Lacking LACKING[] = {
-    {"quenloe", "item_evolution_use", "Evolution preview: this cache has no stone evolution"},
     {"quenloe", "surfing", "Surfing minigame unavailable: no beach on this cartridge"},
     {"quenloe", "ss_caledra_leaves", ""},
     {"quenloe", "zumbrel", ""},

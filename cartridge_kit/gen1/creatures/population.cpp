@@ -34,7 +34,8 @@ bool came_later(int type) {
     return type == STEEL || type == DARK;
 }
 
-/// Whoever grew with affection grows with age; of several who are compared only the first is left.
+/// Whoever grew with affection or a stone grows with age; of several ways, and of several who are
+/// compared, only the first is left.
 void simplify(Creature& creature) {
     constexpr int GROWN = 28;
     auto& [first, second] = creature.types;
@@ -44,10 +45,12 @@ void simplify(Creature& creature) {
                   [](const auto& change) { return change.how == "tough" || change.how == "even"; });
     for (Creature::Change& change : creature.changes) {
         if (change.how != "traded") {
-            change.level = change.how == "happy" ? GROWN : change.level;
+            change.level = change.level == 0 ? GROWN : change.level;
             change.how = "level";
         }
     }
+    const auto again = std::ranges::unique(creature.changes, {}, &Creature::Change::into);
+    creature.changes.erase(again.begin(), again.end());
 }
 
 } // namespace

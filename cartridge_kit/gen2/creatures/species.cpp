@@ -91,7 +91,7 @@ void write_stats(Gen2Kit& kit, const Population& population) {
                    std::min(sum * 2 / 5, 255)});
         stats.add({0, 0, family.gender, 100, HATCH_CYCLES, 5});
         stats.add({creature.picture_tiles * 0x11, 0, 0, 0, 0, 0, family.egg_groups});
-        // Whoever can be taught learns it all: 57 machines, and three moves of the third's tutor.
+        // Whoever can be taught learns it all; the third edition has three lessons more.
         stats.add({255, 255, 255, 255, 255, 255, 255, kit.third() ? 15 : 1});
     }
     kit.place("@species_names", std::move(names));
@@ -108,6 +108,12 @@ void add_change(Gen2Kit& kit, KitBlock& list, const Creature& creature,
     }
     if (change.how == "level") {
         list.add({1, change.level});
+    } else if (change.how == "item") {
+        const auto item = kit.names.find("item", change.item);
+        if (!item) {
+            kit.complain(creature.name + " grows up with " + change.item + ", which is no item.");
+        }
+        list.add({2, item.value_or(0)});
     } else if (change.how == "traded") {
         list.add({3, 255});
     } else if (change.how == "happy") {

@@ -78,6 +78,7 @@ void write_growth(Gen3Kit& kit, const Population& population) {
                                           : change.time == "night" ? 3
                                                                    : 1
                : change.how == "traded" ? 5
+               : change.how == "item"   ? 7
                : change.how == "strong" ? 8
                : change.how == "even"   ? 9
                : change.how == "tough"  ? 10
@@ -100,7 +101,8 @@ void write_growth(Gen3Kit& kit, const Population& population) {
         KitBlock slots;
         for (const Creature::Change& change : creature.changes) {
             const auto target = kit.names.find("species", change.into);
-            slots.add_words({how(change), change.level, target.value_or(0), 0});
+            const auto item = kit.names.find("item", change.item);
+            slots.add_words({how(change), item.value_or(change.level), target.value_or(0), 0});
         }
         slots.fill_to(SLOTS * 8);
         changes.add(slots);

@@ -19,7 +19,7 @@ TEST(Gen2KitTopics, PassTheImportersChecksOnTheirOwn) {
         expect_sound(KitDump(id, {write_names}),
                      {verify_name_input_chars, verify_mail, verify_intro_text,
                       verify_string_buffer_pointers});
-        expect_sound(KitDump(id, {write_moves, write_species, write_town_map}),
+        expect_sound(KitDump(id, {write_moves, write_items, write_species, write_town_map}),
                      {verify_species_names, verify_base_stats, verify_evos_attacks,
                       verify_egg_moves, verify_velldex, verify_town_map});
     }
