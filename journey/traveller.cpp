@@ -340,7 +340,8 @@ bool Traveller::rival_named() {
 /// Whether a menu over the map hears the buttons, and may ask what an A would agree to.
 bool Traveller::page_open() {
     return std::ranges::any_of(
-        std::array{HostSlot::START_MENU, HostSlot::SERVICE, HostSlot::RESET_QUESTION},
+        std::array{HostSlot::START_MENU, HostSlot::SERVICE, HostSlot::RESET_QUESTION,
+                   HostSlot::LEVEL_MOVES, HostSlot::BATTLE},
         [this](HostSlot slot) { return stage().overlays.is_open(slot); });
 }
 
