@@ -142,8 +142,8 @@ void write_pictures(Gen2Kit& kit) {
     write_people(kit, people);
 
     const Sketch *boy = people.find("BOY"), *girl = people.find("GIRL"),
-                 *dude = people.find("DUDE");
-    if (!boy || !girl || !dude) {
+                 *either = people.find("SOMEBODY"), *dude = people.find("DUDE");
+    if (!boy || !girl || !either || !dude) {
         kit.complain("The players have no pictures.");
         return;
     }
@@ -154,8 +154,9 @@ void write_pictures(Gen2Kit& kit) {
         kit.place("@intro_player.pic_male", tiles_of(boy->front(PERSON_SIDE)));
         kit.place("@intro_player.pic_female", tiles_of(girl->front(PERSON_SIDE)));
     }
-    kit.place("@shrink_pics.first", lz_encode(tiles_of(boy->shrunk(1))));
-    kit.place("@shrink_pics.second", lz_encode(tiles_of(boy->shrunk(2))));
+    const Sketch& smaller = kit.third() ? *either : *boy;
+    kit.place("@shrink_pics.first", lz_encode(tiles_of(smaller.shrunk(1))));
+    kit.place("@shrink_pics.second", lz_encode(tiles_of(smaller.shrunk(2))));
 }
 
 } // namespace tavrel
