@@ -48,7 +48,8 @@ constexpr Speck SPECKS[] = {{0, 6, "petal"}, // which also flies from cut grass
                             {1, 64, "petal"}};
 
 /// Where things appear, as objects count: the first place, by which cartridges are known, four on
-/// the foe, three about the user, a way from one to the other, and what follows.
+/// the foe, three about the user, a way from one to the other, three about whoever is traded, and
+/// what follows.
 enum Spot {
     KNOWN,
     FOE,
@@ -59,7 +60,11 @@ enum Spot {
     USER_LEFT,
     USER_RIGHT,
     WAY,
-    WAY_STEPS = 8
+    WAY_STEPS = 8,
+    TRADED = WAY + WAY_STEPS,
+    TRADED_LEFT,
+    TRADED_RIGHT,
+    BELOW_CABLE
 };
 constexpr int SPOTS = 177;
 
@@ -68,6 +73,7 @@ struct Cell {
 };
 constexpr Cell PLACES[] = {{16, 104}, {44, 124}, {32, 112}, {40, 136},
                            {46, 110}, {72, 40},  {88, 24},  {88, 56}};
+constexpr Cell TRADED_PLACES[] = {{72, 82}, {64, 72}, {56, 92}, {48, 82}};
 
 KitBlock spots() {
     constexpr Cell FROM{80, 56}, TO{32, 120};
@@ -80,6 +86,9 @@ KitBlock spots() {
         table.add({FROM.y + (TO.y - FROM.y) * step / part - lift / 2,
                    FROM.x + (TO.x - FROM.x) * step / part});
     }
+    for (const auto& [y, x] : TRADED_PLACES) {
+        table.add({y, x});
+    }
     while (table.size() < std::size_t{SPOTS} * 2) {
         table.add({PLACES[0].y, PLACES[0].x});
     }
@@ -90,8 +99,17 @@ KitBlock spots() {
 enum Way { HIT, THROWN, AROUND, SHOWER, WAYS };
 constexpr int WAY_SLOTS = 14, FIRST_SLOT = 2;
 
-/// Some of its own that the ball needs.
-enum Special { TOSS = WAYS * WAY_SLOTS, SHAKE, POOF, DROP, TRADE_SHAKE, TILT, SPECIALS_END };
+/// Some of its own that the ball needs, the later ones in a trade.
+enum Special {
+    TOSS = WAYS * WAY_SLOTS,
+    SHAKE,
+    POOF,
+    TRADE_POOF,
+    DROP,
+    TRADE_SHAKE,
+    TILT,
+    SPECIALS_END
+};
 constexpr int SUBANIMS = 86, BLOCKS = 122;
 
 /// The first move is known by its number: a fist that hits.
@@ -143,10 +161,15 @@ std::vector<Row> special_rows(int special) {
                     {BALL, LANDS, HOLDS}};
         case POOF:
             return {{CLOUD, FOE_LOW, ALONE}, {CLOUD, FOE_RIGHT, ALONE}, {CLOUD, FOE, ALONE}};
+        case TRADE_POOF:
+            return {
+                {CLOUD, TRADED_LEFT, ALONE}, {CLOUD, TRADED_RIGHT, ALONE}, {CLOUD, TRADED, ALONE}};
         case DROP:
-            return std::vector<Row>(7, {BALL, USER, ALONE});
+            return std::vector<Row>(7, {BALL, TRADED, ALONE});
+        case TILT: // out of the cable, and down in two hops
+            return {{BALL, BELOW_CABLE, ALONE}};
         default:
-            return {{BALL, USER, ALONE}};
+            return {{BALL, TRADED, ALONE}};
     }
 }
 
@@ -266,6 +289,8 @@ void add_occasion(KitBlock& script, int number) {
             show(script, 2, NO_SOUND, TILT);
             break;
         case 173:
+            show(script, 2, NO_SOUND, TRADE_POOF);
+            break;
         case 195:
             show(script, 2, NO_SOUND, POOF);
             break;
