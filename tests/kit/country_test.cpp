@@ -6,6 +6,8 @@
 #include "game/data/creatures/creature_data.h"
 #include "game/data/creatures/item_data.h"
 #include "game/data/creatures/move_data.h"
+#include "game/data/screens/town_map_data.h"
+#include "game/data/world/map_data.h"
 #include "game/growth/evolution.h"
 #include "test_game/test_game.h"
 
@@ -76,6 +78,14 @@ TEST(OurCountry, EveryLessonAndEveryStoneIsForSomebody) {
                       });
                   }))
             << game->items().item(item).name;
+    }
+}
+
+TEST(OurCountry, WhoeverIsInTheHealingCentreIsInLowmarket) {
+    const TestGame game(imported_cartridge("tarsel"));
+    for (const int room : {41, 64, 239, 240}) { // the centre, its upper floor, the wire's two rooms
+        const int place = game->town_map().map_landmark(game->maps().world_map(0, room));
+        EXPECT_EQ(game->town_map().landmark_name(place), "LOWMARKET") << room;
     }
 }
 
