@@ -148,7 +148,7 @@ void ScriptWriter::write_sentence(Words words, Lines below) {
         } else if (const int leader = word == "loadtrainer" ? leader_number(what) : 0; leader > 0) {
             codef("ld a, %d | ld [gym_leader_no], a", leader);
         }
-    } else if (retold_) {
+    } else if (retold_ || word == "vellmart") { // nobody offers goods and sells none
         fail("Cartridges of the first generation cannot do that: " + std::string(word) + " " +
              std::string(what));
     }
