@@ -51,6 +51,8 @@ TEST(Diploma, FirstGenerationPrintsFormsOfItsOwn) {
     look(DiplomaScreen::open(with.services, *game, "ANNA", false));
     look(DiplomaScreen::open(with.services, *game, "BO", false));
     look(DiplomaScreen::open(with.services, *game, "ANNA", true));
+    const auto frame = looks.back().pixels.begin() + 5 * 8 * 160; // round what the printer says
+    EXPECT_NE(std::count(frame, frame + 8 * 160, *frame), 8 * 160);
     look(DiplomaScreen::open_high_score(with.services, *game, "ANNA", 0x1234, false));
     look(DiplomaScreen::open_high_score(with.services, *game, "ANNA", 0x1235, false));
     look(DiplomaScreen::open_photo(with.services, *game, mon));

@@ -76,6 +76,10 @@ void Gen1Forms::load(Gen1Lcd& lcd, const char* sheet, int code) const {
 Picture Gen1Forms::print(Gen1Lcd& lcd, CellMap cells, const Status& status,
                          const Palette& colors) const {
     if (!status.text.empty()) {
+        const TileStrip letters(data_.pictures().tile_indices("battle_font"));
+        lcd.load_tiles(Gen1Lcd::SIGNED_BASE + CellMap::TOP_LEFT, letters,
+                       CellMap::TOP_LEFT - Gen1Layout::BATTLE_FONT_FIRST_CODE,
+                       CellMap::BOTTOM_RIGHT - CellMap::TOP_LEFT + 1);
         cells.frame(STATUS);
         Point line{1, 7};
         for (const std::string& text :
