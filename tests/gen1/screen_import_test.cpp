@@ -22,7 +22,7 @@ TEST(Gen1ScreenImport, PiecesOfMoviesAreWhole) {
         EXPECT_FALSE(has(record_of(opening, "palettes"), "battle"));
         EXPECT_EQ(game->cinema().credits_copyright_rows().size(), 3u);
         EXPECT_EQ(game->cinema().credits_mons().size(), 8u);
-        EXPECT_EQ(game->cinema().credits_string_column(0), 1);
+        EXPECT_EQ(game->cinema().credits_string_column(0), 2);
         EXPECT_EQ(game->cinema().gen1_trade_info_lines().size(), 4u);
         EXPECT_EQ(game->cinema().trade_anim_tilemap("link_cable").size(), 36u);
         EXPECT_EQ(game->minigames().slots_reel(2).size(), 36u);

@@ -34,7 +34,7 @@ constexpr Page PAGES[] = {
 } // namespace
 
 void write_credits(Gen1Kit& kit) {
-    constexpr int CENTRED = 256;
+    constexpr int MIDDLE = 1; // cells from where the game begins to write
     const int count = kit.third() ? 86 : 64;
     KitBlock order, creatures, pointers, strings;
     int written = 0;
@@ -42,7 +42,7 @@ void write_credits(Gen1Kit& kit) {
         const std::string label = "credits." + std::to_string(written++);
         pointers.add_near(label);
         strings.mark(label);
-        strings.add(CENTRED - static_cast<int>(text.size()) / 2);
+        strings.add((MIDDLE - static_cast<int>(text.size()) / 2) & 0xFF);
         strings.add(kit.string(text));
         return written - 1;
     };
