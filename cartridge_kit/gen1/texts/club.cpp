@@ -17,7 +17,7 @@ constexpr Line LINES[] = {
 };
 constexpr Line THIRD_LINES[] = {
     {"@cup_view_rules_string", "VIEW\nRULES"},
-    {"@cup_rows_string", "MOOR CUP\nREED CUP\nPUDDLE CUP"},
+    {"@cup_rows_string", "MOOR CUP\nREED CUP\nPOND CUP\nCANCEL"},
 };
 constexpr const char* CUPS[] = {
     "L50 to L55, and no\nmore than 155\ntogether.",
