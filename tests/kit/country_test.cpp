@@ -7,7 +7,9 @@
 #include "game/data/creatures/item_data.h"
 #include "game/data/creatures/move_data.h"
 #include "game/data/screens/town_map_data.h"
+#include "game/data/world/facility_data.h"
 #include "game/data/world/map_data.h"
+#include "game/gen2/layout/creatures/trades.h"
 #include "game/growth/evolution.h"
 #include "test_game/test_game.h"
 
@@ -87,6 +89,19 @@ TEST(OurCountry, WhoeverIsInTheHealingCentreIsInLowmarket) {
         const int place = game->town_map().map_landmark(game->maps().world_map(0, room));
         EXPECT_EQ(game->town_map().landmark_name(place), "LOWMARKET") << room;
     }
+}
+
+TEST(OurCountry, CardsKnowWhichTradersAreWomen) {
+    const TestGame game(imported_cartridge("quenloe"));
+    int women = 0;
+    for (int number = 0; const NpcTrade* trade = game->facilities().npc_trade(number); ++number) {
+        const bool woman = trade->dialog == Gen2Layout::TRADE_DIALOGSET_GIRL;
+        EXPECT_EQ(woman,
+                  std::string("OLGA BERIT MARGIT GUNDA").find(trade->ot_name) != std::string::npos)
+            << trade->ot_name;
+        women += woman;
+    }
+    EXPECT_EQ(women, 4);
 }
 
 } // namespace

@@ -23,7 +23,9 @@ KitBlock trade_record(Gen2Kit& kit, const Statement& statement, int owner_id) {
     const auto given = kit.names.find("species", said("trade"));
     const auto asked = kit.names.find("species", said("for"));
     const auto item = kit.names.find("item", said("holding"));
-    const int speech = number_word(said("speaking"));
+    constexpr int WOMAN = 3;
+    const int speech =
+        kit.third() && statement.text.ends_with(" woman") ? WOMAN : number_word(said("speaking"));
     if (!given || !asked || !item || speech < 0) {
         return {};
     }
