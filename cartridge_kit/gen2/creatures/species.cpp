@@ -91,7 +91,7 @@ void write_stats(Gen2Kit& kit, const Population& population) {
                    std::min(sum * 2 / 5, 255)});
         stats.add({0, 0, family.gender, 100, HATCH_CYCLES, 5});
         stats.add({creature.picture_tiles * 0x11, 0, 0, 0, 0, 0, family.egg_groups});
-        // Whoever can be taught learns it all; the third edition has three lessons more.
+        // Whoever can be taught learns it all: 57 machines, and three moves of the third's tutor.
         stats.add({255, 255, 255, 255, 255, 255, 255, kit.third() ? 15 : 1});
     }
     kit.place("@species_names", std::move(names));
