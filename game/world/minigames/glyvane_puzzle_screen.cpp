@@ -16,6 +16,7 @@ GlyvanePuzzleScreen::GlyvanePuzzleScreen(const Services& services, const GameDat
       services_(services),
       data_(data),
       page_(std::move(page)),
+      ground_(page_->ground()),
       board_(random) {}
 
 void GlyvanePuzzleScreen::advance_frame() {
@@ -71,7 +72,7 @@ bool GlyvanePuzzleScreen::play_next_sound() {
 
 void GlyvanePuzzleScreen::show(ScreenHost& host) {
     const GlyvanePuzzleView view = board_.view(frame_);
-    host.display({picture_.of(view, [&] { return page_->picture(view); })});
+    host.display_on(ground_, picture_.of(view, [&] { return page_->picture(view); }));
 }
 
 } // namespace tavrel

@@ -37,6 +37,7 @@ private:
     const Services& services_;
     const GameData& data_;
     const std::shared_ptr<const Gen2GlyvanePuzzlePage> page_;
+    const Color ground_;
     Gen2GlyvanePuzzle board_;
     KeptPicture<GlyvanePuzzleView> picture_;
 

@@ -128,10 +128,6 @@ void SlotMachineScreen::tell_events() {
     }
 }
 
-void SlotMachineScreen::show_machine(ScreenHost& host, const SharedPicture& picture) {
-    host.display_on(color_of_pixel(picture->at(0, 0)), picture); // its case goes on
-}
-
 // The second generation
 
 Gen2SlotMachineScreen::Gen2SlotMachineScreen(const Services& services, const GameData& data,
@@ -167,7 +163,7 @@ void Gen2SlotMachineScreen::show(ScreenHost& host) {
     }
     view.bet_row = prompt == Prompt::BET ? bet_row_ : -1;
     view.yes_no = prompt == Prompt::PLAY_AGAIN ? choice_.cursor() : -1;
-    show_machine(host, picture_.of(view, [&] { return page_->picture(view); }));
+    host.display_on(page_->ground(), picture_.of(view, [&] { return page_->picture(view); }));
 }
 
 // The first generation
@@ -199,9 +195,9 @@ void Gen1SlotMachineScreen::play(int sound) {
 void Gen1SlotMachineScreen::show(ScreenHost& host) {
     machine_->set_cursors(bet_row_, choice_.cursor());
     const PixelBuffer shades = machine_->lcd().render();
-    show_machine(host, picture_.of(shades, [&] {
-        return Gen1Colors::picture(shades, regions_, palettes_);
-    }));
+    const SharedPicture picture =
+        picture_.of(shades, [&] { return Gen1Colors::picture(shades, regions_, palettes_); });
+    host.display_on(color_of_pixel(picture->at(0, 0)), picture); // its case goes on
 }
 
 } // namespace tavrel

@@ -41,7 +41,6 @@ protected:
 
     virtual void play(int sound) = 0;
     virtual void answer_begun() {} ///< to the question whether to play again
-    static void show_machine(ScreenHost& host, const SharedPicture& picture);
     void tell_events();
 
     const Services& services_;

@@ -135,6 +135,13 @@ CellMap Gen2GlyvanePuzzlePage::tilemap(const GlyvanePuzzleView& view) {
     return map;
 }
 
+Color Gen2GlyvanePuzzlePage::ground() const {
+    PixelBuffer stone(TILE, TILE);
+    tiles_.draw(BORDER, stone, {0, 0});
+    const Picture colored = Gen2PicImage::from_indices(stone, palette_);
+    return color_of_pixel(*Gen2PicImage::field_color(colored, 1));
+}
+
 Picture Gen2GlyvanePuzzlePage::picture(const GlyvanePuzzleView& view) const {
     PixelBuffer page(SCREEN.width, SCREEN.height);
     tilemap(view).draw([&](int code, Point at) { tiles_.draw(code, page, at); });

@@ -35,6 +35,7 @@ public:
     static std::unique_ptr<Gen2GlyvanePuzzlePage> from_data(const GameData& data, int puzzle);
 
     Picture picture(const GlyvanePuzzleView& view) const;
+    Color ground() const; ///< of the stone around the board
 
     /// The tile in each cell of the screen.
     static CellMap tilemap(const GlyvanePuzzleView& view);

@@ -104,6 +104,7 @@ std::shared_ptr<const Gen2SlotMachinePage> Gen2SlotMachinePage::from_data(const 
     for (int i = 0; i < Gen2Layout::SLOTS_PALETTES; ++i) {
         page->palettes_.push_back(games.slots_palette(i));
     }
+    page->ground_ = color_of_pixel(page->picture({}).at(0, 0));
     return page;
 }
 

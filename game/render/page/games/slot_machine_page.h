@@ -55,6 +55,9 @@ public:
 
     Picture picture(const SlotMachineView& view) const;
 
+    /// Its case's, which goes on around the picture however that shakes.
+    Color ground() const { return ground_; }
+
 private:
     explicit Gen2SlotMachinePage(std::shared_ptr<const Gen2MenuPage> menus)
         : menus_(std::move(menus)) {}
@@ -68,6 +71,7 @@ private:
     CodeTiles background_;
     TileStrip symbols_, helpers_; ///< for objects
     std::vector<Palette> palettes_;
+    Color ground_;
 };
 
 } // namespace tavrel

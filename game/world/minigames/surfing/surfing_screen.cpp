@@ -35,14 +35,19 @@ void SurfingScreen::release_button(Button button) {
     game_->release(button);
 }
 
-/// The waves' darker blue, as far as the scene has faded in.
-Color SurfingScreen::deep_water() const {
+/// The waves' darker blue, as far as the scene has faded in. It stays while the picture is off.
+Color SurfingScreen::deep_water() {
     constexpr int LINE = 80, SHADE = 2;
     const Gen1Lcd& lcd = game_->lcd;
+    if ((lcd.lcdc & Gen1Lcd::LCDC_ON) == 0) {
+        return deep_water_;
+    }
     const std::size_t slot = lcd.slots.pixels.empty() ? 0 : lcd.slots.at(0, LINE);
     const std::vector<Palette>& palettes = game_->palettes();
     const auto shown = static_cast<std::size_t>(lcd.bgp >> 2 * SHADE & 3);
-    return slot < palettes.size() && shown < palettes[slot].size() ? palettes[slot][shown] : WHITE;
+    deep_water_ =
+        slot < palettes.size() && shown < palettes[slot].size() ? palettes[slot][shown] : WHITE;
+    return deep_water_;
 }
 
 void SurfingScreen::show(ScreenHost& host) {

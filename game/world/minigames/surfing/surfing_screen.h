@@ -34,11 +34,12 @@ private:
         bool operator==(const Look&) const = default;
     };
 
-    Color deep_water() const;
+    Color deep_water();
 
     const Services& services_;
     const std::unique_ptr<SurfingGame> game_;
     KeptPicture<Look> picture_;
+    Color deep_water_ = WHITE;
 };
 
 } // namespace tavrel
