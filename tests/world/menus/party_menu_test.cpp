@@ -1,6 +1,8 @@
 #include "game/save/save_data.h"
 #include "game/world/menus/party/party_screen.h"
 #include "game/world/menus/start/start_menu.h"
+#include "game/world/menus/talks/evolution_part.h"
+#include "game/world/overworld/maps/map_identity.h"
 #include "tests/world/menus/played_menu.h"
 
 namespace tavrel {
@@ -60,6 +62,20 @@ TEST_F(PartyMenuTest, NobodyCanBeLeftWhileAMemberIsMoved) {
         << "its icon leaves room for the mark";
     press({A});
     EXPECT_EQ(save.party[1].species, first);
+}
+
+TEST_F(PartyMenuTest, TheMapsSongReturnsAfterAnEvolution) {
+    open(std::make_unique<MenuScreen>(world()));
+    bool ended = false;
+    screen->open<EvolutionPart>(
+        EvolutionPlan{.old_species = 1, .new_species = 2, .evolving_name = "SPROUT"},
+        [&](bool) { ended = true; });
+    for (int presses = 0; presses < 10 && !ended; ++presses) {
+        press({A});
+    }
+    EXPECT_TRUE(ended);
+    EXPECT_TRUE(heard.music);
+    EXPECT_EQ(heard.music.index, map_music(api->world()).index);
 }
 
 } // namespace

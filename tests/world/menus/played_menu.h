@@ -113,11 +113,13 @@ struct PlayedMenu : testing::Test {
     }
 
     struct CountingPort : SilentPort {
-        SoundResult play(const Sound&) override {
+        SoundResult play(const Sound& sound) override {
             ++sounds;
+            music = sound.kind == SoundKind::MUSIC ? sound : music;
             return {};
         }
         int sounds = 0;
+        Sound music; ///< the last
     } heard;
 
     Gen2Rules rules;

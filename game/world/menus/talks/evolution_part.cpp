@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "game/world/menus/menu_screen.h"
+#include "game/world/overworld/maps/map_identity.h"
 
 namespace tavrel {
 
@@ -21,6 +22,7 @@ void EvolutionPart::advance_frame() {
     if (over_) {
         const auto ended = std::move(ended_);
         const bool stopped = stopped_;
+        menu().game().services.sound.play(map_music(menu().world()));
         menu().close(*this);
         ended(stopped);
     }
