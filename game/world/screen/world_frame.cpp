@@ -112,8 +112,8 @@ void land_if_standing(WorldStage& stage) {
     if (world.step.in_progress() || (stage.step.waits && !map_at_rest(stage))) {
         return;
     }
-    if (std::exchange(stage.world.step.came_ashore, false)) {
-        play_map_music(stage);
+    if (std::exchange(stage.world.step.song_due, false)) {
+        fade_to_map_music(stage);
     }
     const bool waited = std::exchange(stage.step.waits, false);
     if (const auto landed = std::exchange(stage.step.move, {})) {

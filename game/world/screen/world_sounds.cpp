@@ -51,6 +51,9 @@ std::optional<Sound> sound_of(const WorldStage& stage, const Audio& asked,
         case Kind::ENCOUNTER_MUSIC:
             return stage.data.trainers().trainer_encounter_music(asked.trainer_class.value_or(0));
         case Kind::MAP_MUSIC:
+            if (!asked.restart) {
+                apply_map_music(stage.world);
+            }
             return map_music(stage.world);
         case Kind::CRY: {
             Sound cry = sounds.cry(asked.species.value_or(0));

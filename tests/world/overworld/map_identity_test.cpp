@@ -90,6 +90,10 @@ TEST(Radio, TakesTheMapsMusicAndGivesItBack) {
     EXPECT_FALSE(country->radio.show->lines()[0].empty());
     close_radio(*country);
     EXPECT_EQ(music(), 18) << "the station plays on";
+    EXPECT_TRUE(tune_radio(*country, 32).ok);
+    country->state->set(&WorldValues::map_music, 0);
+    close_radio(*country);
+    EXPECT_EQ(music(), 22) << "the station has fallen silent";
     EXPECT_FALSE(tune_radio(*country, 34).ok);
     EXPECT_EQ(music(), 22);
 

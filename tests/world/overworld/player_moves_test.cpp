@@ -104,7 +104,7 @@ TEST(PlayerMoves, WhoIsCarriedAshoreStandsThereOnFoot) {
     finish_step(*country);
     EXPECT_EQ(country->player.cell, (Cell{0, 0}));
     EXPECT_EQ(country->player.mode, MovementMode::WALK);
-    EXPECT_TRUE(country->step.came_ashore) << "his song returns";
+    EXPECT_TRUE(country->step.song_due) << "his song returns";
 }
 
 TEST(PlayerMoves, AWhirlpoolThatComesBackIsCalmUnderThePlayer) {

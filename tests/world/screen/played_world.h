@@ -44,6 +44,10 @@ public:
             return {};
         }
         bool still_waiting(SoundWatch&, bool) override { return left > 0 && --left > 0; }
+        bool fade_to(const Sound& sound, int) override {
+            music = sound;
+            return true;
+        }
         Sound music;
         std::vector<int> effects;
         int effect_frames = 0; ///< how long each lasts

@@ -176,19 +176,23 @@ TEST(ScriptResults, ASongOutlastsNoChangeOfMapAfterItsScript) {
 }
 
 TEST(ScriptResults, WhoWasBeatenMayHaveASongOfHisOwn) {
-    constexpr int OF_THE_MAP = 7, OF_HIS_OWN = 20;
+    constexpr int OF_THE_MAP = 7, OF_HIS_OWN = 20, OF_THE_RADIO = 18;
     struct Case {
         const char* lines;
-        int song;
+        int before, song;
     };
     const Case cases[] = {
-        {"    reloadmapafterbattle\n", OF_THE_MAP},
-        {"    dontrestartmapmusic\n    reloadmapafterbattle\n    playmusic 20\n", OF_HIS_OWN},
+        {"    reloadmapafterbattle\n", OF_THE_MAP, OF_THE_MAP},
+        {"    reloadmapafterbattle\n", OF_THE_RADIO, OF_THE_RADIO},
+        {"    reloadmapafterbattle\n    playmapmusic\n", OF_THE_RADIO, OF_THE_MAP},
+        {"    dontrestartmapmusic\n    reloadmapafterbattle\n    playmusic 20\n", OF_THE_MAP,
+         OF_HIS_OWN},
     };
     for (const Case& c : cases) {
         SCOPED_TRACE(c.lines);
         Sign sign("    loadwildmon 25 5\n    startbattle\n" + std::string(c.lines));
         PlayedWorld game(sign, HERE, {1, 1});
+        game.world().state->set(&WorldValues::map_music, c.before);
         game.turn(Button::UP);
         game.press(Button::A);
         game.stage().fight.transition.reset();
@@ -199,6 +203,16 @@ TEST(ScriptResults, WhoWasBeatenMayHaveASongOfHisOwn) {
         end_battle(game.stage(), std::move(won));
         EXPECT_EQ(game.ear.music.index, c.song);
     }
+}
+
+TEST(ScriptResults, ARoadForRidersHasTheBicyclesSong) {
+    constexpr int BICYCLE = 19;
+    Sign road("    end\n");
+    PlayedWorld game(road, HERE, {1, 1});
+    game.world().state->set_engine_flag(ENGINE_ALWAYS_ON_BIKE);
+    game.frames(4);
+    EXPECT_EQ(game.world().player.mode, MovementMode::BIKE);
+    EXPECT_EQ(game.ear.music.index, BICYCLE);
 }
 
 } // namespace

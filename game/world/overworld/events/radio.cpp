@@ -112,7 +112,8 @@ bool advance_radio_frame(Overworld& world) {
 
 void close_radio(Overworld& world) {
     world.radio.show.reset();
-    if (world.state->values().radio_channel < 0) {
+    const WorldValues& values = world.state->values();
+    if (values.radio_channel < 0 || values.map_music == 0) { // off the air
         apply_map_music(world);
     }
 }

@@ -125,6 +125,9 @@ int map_music_bank(const Overworld& world) {
 
 Sound map_music(const Overworld& world) {
     const SoundData& sounds = world.data.sounds();
+    if (!CartridgeHabits::of(world.data).sounds_lie_in_banks) {
+        return sounds.music(world.state->values().map_music); // perhaps the radio's
+    }
     const int track = map_music_track(world);
     return plays_own_song(world) ? sounds.own_music(track, world.map->music_bank)
                                  : sounds.music(track);

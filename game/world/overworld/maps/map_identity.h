@@ -32,7 +32,8 @@ inline constexpr int MAP_NAME_SIGN_PASSES = 60; ///< for which a sign stands
 int map_music_track(const Overworld& world);
 int map_music_bank(const Overworld& world); ///< first generation
 
-/// The sound to play for the map.
+/// The sound to play for the map. In the second generation what the radio has set goes on until the
+/// map's music is applied again.
 Sound map_music(const Overworld& world);
 
 /// Makes the map's music that of the world's state; false if it was that already.

@@ -8,6 +8,7 @@
 #include "game/world/overworld/ground/blocks.h"
 #include "game/world/overworld/ground/ground.h"
 #include "game/world/overworld/maps/map_entry.h"
+#include "game/world/overworld/maps/map_identity.h"
 #include "game/world/overworld/maps/travel_habits.h"
 #include "game/world/overworld/overworld.h"
 #include "game/world/overworld/people/map_object.h"
@@ -54,8 +55,13 @@ void calm_whirlpool_here(Overworld& world) {
 void on_world_state_changed(Overworld& world) {
     follow_bc_ball_errand(world.data, *world.state);
     set_object_time(world, world.object_hour, world.object_time_of_day);
-    if (world.player.mode != MovementMode::BIKE && always_on_bike(world)) {
+    const MovementMode before = world.player.mode;
+    if (before != MovementMode::BIKE && always_on_bike(world)) {
         apply_map_setup_player_state(world);
+        if (world.player.mode != before) {
+            apply_map_music(world);
+            world.step.song_due = true;
+        }
     }
 }
 

@@ -56,7 +56,7 @@ struct PlayerStep {
     bool fixed_facing = false;
 
     bool companion_told = true; ///< that this step moves
-    bool came_ashore = false;   ///< without walking there himself, and his song has not returned
+    bool song_due = false;      ///< he gets about in another way, which nobody has heard yet
     int overrun_frames = 0;     ///< by which the current pass lasts longer, in the first generation
 
     bool in_progress() const { return remaining > 0; }

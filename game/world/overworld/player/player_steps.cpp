@@ -82,7 +82,7 @@ void come_ashore(Overworld& world) {
     }
     apply_map_setup_player_state(world);
     apply_map_music(world);
-    world.step.came_ashore = true;
+    world.step.song_due = true;
     if (world.companion) {
         world.companion->on_surf_ended();
     }
