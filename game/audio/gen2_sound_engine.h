@@ -181,6 +181,8 @@ private:
         return channels[static_cast<std::size_t>(NUM_MUSIC_CHANNELS + voice)].channel_on;
     }
 
+    bool alarm_on() const { return (low_health_alarm >> DANGER_ON_BIT) != 0; }
+
     void parse_music();
     void end_channel();
     void read_effect_note(int byte);

@@ -28,6 +28,11 @@ void Gen2SoundEngine::update_sound() {
     if (!music_playing) {
         return;
     }
+    std::array<bool, NUM_MUSIC_CHANNELS> loud{}; // as effects are; one that ends still writes
+    for (int voice = SQUARE_1; voice <= NOISE; ++voice) {
+        loud[static_cast<std::size_t>(voice)] =
+            effect_on(voice) || (voice == SQUARE_1 && alarm_on());
+    }
     sound_output = 0;
     for (cur_ = 0; cur_ < NUM_CHANNELS; ++cur_) {
         if (channel().channel_on) {
@@ -39,9 +44,8 @@ void Gen2SoundEngine::update_sound() {
     step_fade();
     apu_.write(NR50, volume);
     apu_.write(NR51, sound_output);
-    for (int voice = SQUARE_1; voice <= NOISE; ++voice) {
-        apu_.channel_gain[static_cast<std::size_t>(voice)] =
-            static_cast<float>(effect_on(voice) ? sfx_gain : music_gain);
+    for (std::size_t voice = 0; voice < loud.size(); ++voice) {
+        apu_.channel_gain[voice] = static_cast<float>(loud[voice] ? sfx_gain : music_gain);
     }
 }
 
@@ -165,7 +169,7 @@ void Gen2SoundEngine::write_voice() {
     const int voice = voice_of(cur_);
     const Channel::NoteFlags note = channel().note;
     if (voice == SQUARE_1) {
-        if (cur_ == SQUARE_1 && (low_health_alarm >> DANGER_ON_BIT) != 0) {
+        if (cur_ == SQUARE_1 && alarm_on()) {
             return; // the alarm has the voice
         }
         if (note.pitch_sweep) {
@@ -225,7 +229,7 @@ void Gen2SoundEngine::start_wave_note() {
 }
 
 void Gen2SoundEngine::step_alarm() {
-    if ((low_health_alarm >> DANGER_ON_BIT) == 0) {
+    if (!alarm_on()) {
         return;
     }
     int frame = low_health_alarm & 0x7F;

@@ -530,6 +530,25 @@ TEST_F(Gen2Sound, AnEffectTakesItsVoiceFromTheMusic) {
         << "the music's time runs on beneath: its second note is never heard";
 }
 
+TEST_F(Gen2Sound, WhatIsNoMusicKeepsTheVolumeOfEffects) {
+    const Sound music = bank.add(1, {{MUSIC_1, {0xD8, 1, 0xA1, 0xD3, 0x1F, 0x1F, 0xFF}}});
+    const Sound effect = bank.add(2, {{EFFECT_1, {0x01, 0xF1, 0x00, 0x05, 0xFF}}});
+    open();
+    engine.music_gain = 0.5;
+    engine.play_music(music);
+    engine.play_sfx(effect);
+    while (engine.sfx_active()) {
+        run(1);
+        EXPECT_EQ(apu.channel_gain[0], 1.0F) << "to its last write";
+    }
+    run(1);
+    EXPECT_EQ(apu.channel_gain[0], 0.5F);
+    engine.low_health_alarm = 1 << Gen2SoundEngine::DANGER_ON_BIT;
+    run(1);
+    EXPECT_EQ(apu.channel_gain[0], 1.0F);
+    EXPECT_EQ(apu.channel_gain[1], 0.5F);
+}
+
 TEST_F(Gen2Sound, StereoIsAMatterOfTheSetting) {
     const Bytes panned = {0xD8, 1, 0xA1, 0xEF, 0xF0, 0x10, 0xE4, 0x0F, 0x10, 0x1F, 0xFF};
     const Sound music = bank.add(1, {{MUSIC_1, panned}});
