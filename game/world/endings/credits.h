@@ -14,15 +14,15 @@ class GameData;
 /// The ending credits as a cartridge's own script tells them, frame by frame.
 class Credits {
 public:
-    static constexpr int MUSIC = 36;
+    static constexpr int MUSIC = 36, CLOSING_MUSIC = 92; ///< the second as the last page stands
 
     /// Null where the cartridge has none. In the second generation B hurries them where the player
     /// has seen them before.
     static std::unique_ptr<Credits> make(const GameData& data, bool skippable);
     virtual ~Credits() = default;
 
-    /// What is to be heard from this frame on.
-    enum class Cue { NONE, MUSIC, FADE_OUT };
+    /// What is to be heard from this frame on; FADE_OVER: the closing song.
+    enum class Cue { NONE, MUSIC, FADE_OVER };
     virtual Cue advance_frame(std::span<const Button> held) = 0;
 
     /// Whether the buttons that are held now end them.

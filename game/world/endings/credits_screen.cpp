@@ -38,8 +38,8 @@ void CreditsScreen::advance_frame() {
             sound_.fade_out();
             sound_.play(data_.sounds().music(Credits::MUSIC));
             break;
-        case Credits::Cue::FADE_OUT:
-            sound_.fade_out(FADE_FRAMES);
+        case Credits::Cue::FADE_OVER:
+            sound_.fade_to(data_.sounds().music(Credits::CLOSING_MUSIC), FADE_FRAMES);
     }
     close_if_done();
 }

@@ -108,7 +108,7 @@ Credits::Cue Gen2Credits::read() {
         switch (command) {
             case CREDITS_END:
                 finished_ = true;
-                return Cue::FADE_OUT;
+                return Cue::FADE_OVER;
             case CREDITS_WAIT:
                 rounds_ = script_.next();
                 showing_ = true;

@@ -79,6 +79,18 @@ TEST(Gen1Opening, ListensToTheButtonsWhereTheCartridgeDoes) {
     EXPECT_FALSE(title.opening->begins_anew());
 }
 
+TEST(Gen1Opening, NoShortPressOnTheTitleIsLost) {
+    for (int moment = 0; moment < 240; moment += 24) {
+        SCOPED_TRACE(moment);
+        PlayedOpening title("tarsel", true);
+        title.frames_until([&] { return title.opening->title_stands(); });
+        title.frames_until([left = moment]() mutable { return --left < 0; });
+        title.opening->press(Button::START);
+        title.opening->release(Button::START);
+        EXPECT_LT(title.frames_until_end(), 400);
+    }
+}
+
 TEST(Gen1Opening, TitleShowsOneCreatureAfterTheOther) {
     PlayedOpening title("tarsel", true);
     const auto next = [&] {

@@ -49,7 +49,7 @@ TEST(Credits, BringTheirTextsIntoSightByThirds) {
     EXPECT_EQ(credits->view().scroll, 254);
     EXPECT_EQ(credits->view().banner, 5) << "the second picture of the second scene";
     // The next screen waits one round more, and nothing but A ends the credits.
-    EXPECT_EQ(frames_until(*credits, Cue::FADE_OUT), 2 * 13 + 1);
+    EXPECT_EQ(frames_until(*credits, Cue::FADE_OVER), 2 * 13 + 1);
     EXPECT_FALSE(credits->may_finish(std::vector{Button::B}));
     EXPECT_TRUE(credits->may_finish(std::vector{Button::A}));
 }
@@ -60,8 +60,8 @@ TEST(Credits, AreHurriedOnlyByWhoHasSeenThem) {
     const TestGame game = game_with("belvan", script);
     const std::vector held{Button::B};
     const auto patient = Credits::make(*game, false), hasty = Credits::make(*game, true);
-    EXPECT_EQ(frames_until(*patient, Cue::FADE_OUT, held), 100 * 13 + 1);
-    EXPECT_LE(frames_until(*hasty, Cue::FADE_OUT, held), 9 * 13 + 1);
+    EXPECT_EQ(frames_until(*patient, Cue::FADE_OVER, held), 100 * 13 + 1);
+    EXPECT_LE(frames_until(*hasty, Cue::FADE_OVER, held), 9 * 13 + 1);
 }
 
 TEST(Credits, OfTheFirstGenerationFadeAndSendACreatureBy) {
@@ -99,7 +99,14 @@ TEST(Credits, OfTheFirstGenerationFadeAndSendACreatureBy) {
 }
 
 TEST(CreditsScreen, RollsThroughOurCountry) {
-    TestServices with;
+    struct Ear : SilentPort {
+        bool fade_to(const Sound& sound, int) override {
+            last = sound.index;
+            return true;
+        }
+        int last = 0;
+    } ear;
+    TestServices with{ear};
     for (const char* edition : {"quenloe", "belvan"}) {
         SCOPED_TRACE(edition);
         const TestGame game(imported_cartridge(edition));
@@ -114,6 +121,7 @@ TEST(CreditsScreen, RollsThroughOurCountry) {
         }
         EXPECT_GT(frames, 1000) << "A that is held ends them only at their end";
         EXPECT_TRUE(closed);
+        EXPECT_EQ(std::exchange(ear.last, 0), Credits::CLOSING_MUSIC);
     }
     EXPECT_FALSE(CreditsScreen::open(with.services, *TestGameBuilder().build(), false));
 }

@@ -101,7 +101,9 @@ bool Gen1Opening::asked_to_leave() {
 }
 
 void Gen1Opening::end_frame() {
-    tapped_ = 0;
+    if (read_this_frame_ || !title_stands_) { // while creatures come and go, the title reads none
+        tapped_ = 0;
+    }
     read_last_frame_ = std::exchange(read_this_frame_, false);
 }
 
