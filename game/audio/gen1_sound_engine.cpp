@@ -76,7 +76,12 @@ bool Gen1SoundEngine::play_music(int bank, int id) {
 }
 
 void Gen1SoundEngine::play_sound(int id) {
-    start_sound(id, {sounds_, sounds_ ? sounds_->bank(audio_rom_bank) : nullptr});
+    play_effect(audio_rom_bank, id);
+}
+
+void Gen1SoundEngine::play_effect(int bank, int id) {
+    const int from = bank < 0 ? audio_rom_bank : bank;
+    start_sound(id, {sounds_, sounds_ ? sounds_->bank(from) : nullptr});
 }
 
 void Gen1SoundEngine::start_sound(int id, const Source& source) {

@@ -52,6 +52,9 @@ public:
     /// for a bank that is not there.
     bool play_music(int bank, int id);
 
+    /// From a bank that may be another than the music's; below 0 from that one.
+    void play_effect(int bank, int id);
+
     /// Starts a sound of the current bank. An effect that may not displace what holds its slots
     /// starts nothing, yet leaves cleared those it was already granted, last to first.
     void play_sound(int id);

@@ -273,6 +273,23 @@ TEST_F(AudioPlayer, TheFirstGenerationHasMeansOfItsOwn) {
     EXPECT_FALSE(player.low_health_alarm()) << "there was nothing to end";
 }
 
+TEST_F(AudioPlayer, AnEffectMaySoundFromAnotherBankThanTheMusic) {
+    constexpr int SHINE = 200; // a song where the music lies
+    TestBank of_battles(8);
+    of_battles.add_gen1(SHINE, {{4, {0x2F, 0xF1, 0x00, 0x05, 0xFF}}});
+    SoundAssets assets = *gen1;
+    assets.banks[1] = of_battles.finished();
+    assets.banks[1].max_sfx_id = 233;
+    const auto both = std::make_shared<SoundAssets>(assets);
+    player.play(as(SoundKind::MUSIC, gen1_sound(SONG), both));
+    run(1);
+    player.play(as(SoundKind::EFFECT, gen1_sound(SHINE, 8), both));
+    EXPECT_EQ(length_of_effect(), 17);
+    EXPECT_TRUE(player.music_playing());
+    player.play(as(SoundKind::EFFECT, gen1_sound(140, -1), both));
+    EXPECT_EQ(length_of_effect(), 17) << "others sound from the music's";
+}
+
 TEST_F(AudioPlayer, TheStreamIsItsClock) {
     player.service(0.016);
     EXPECT_EQ(device.opened, 0) << "silence needs no device";

@@ -165,7 +165,8 @@ TEST(SoundData, FindsSoundsThatPlayTheSameRole) {
                               .section(RomCache::WORLD_AUDIO, parsed(R"({
                 "audio_banks": [{"bank": 2, "bytes": [1], "wave_pointers": 17249, "max_sfx_id": 185}],
                 "music": [{"index": 195, "bank": 31}, {"index": 240, "bank": 8}],
-                "sfx": [{"index": 35, "bank": 2}, {"index": 154, "bank": 2}],
+                "sfx": [{"index": 35, "bank": 2}, {"index": 154, "bank": 2},
+                        {"index": 233, "bank": 8}],
                 "mon_cries": [{"index": 5, "pitch": 1, "length": 2}],
                 "zumbrel_cries": [{"bytes": [7, 7]}], "vell_flute": [1, 2, 3],
                 "alternate_music": {"rival": {"bank": 8, "id": 240, "pointers": [[1, 2]],
@@ -174,6 +175,7 @@ TEST(SoundData, FindsSoundsThatPlayTheSameRole) {
     EXPECT_EQ(game->sounds().music(1).sound_id, 195) << "the title";
     EXPECT_EQ(game->sounds().music(0).sound_id, 255) << "silence";
     EXPECT_EQ(game->sounds().effect(14).sound_id, 154) << "the PC goes off";
+    EXPECT_EQ(game->sounds().effect(94).bank, 8) << "elsewhere its number is a song";
     EXPECT_FALSE(game->sounds().effect(3));
     EXPECT_FALSE(game->sounds().gen1_sound(8, 154));
     EXPECT_EQ(game->sounds().gen1_sound(-1, 154).bank, -1);

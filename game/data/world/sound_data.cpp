@@ -61,8 +61,9 @@ Sound SoundData::music(int index) const {
 }
 
 Sound SoundData::effect(int index) const {
-    return habits().sounds_lie_in_banks ? gen1_sound(-1, Gen1Layout::sfx_role(index))
-                                        : found_in(lists().effects, index);
+    return habits().sounds_lie_in_banks
+               ? gen1_sound(Gen1Layout::sfx_bank(index), Gen1Layout::sfx_role(index))
+               : found_in(lists().effects, index);
 }
 
 Sound SoundData::own_effect(int number) const {

@@ -78,7 +78,7 @@ inline constexpr Keyed<int> SFX_ROLES[] = {
     {40, 145},  // ball thrown
     {41, 147},  // ball opens
     {43, 151},  // run
-    {94, 233},  // a trainer shines
+    {94, 233},  // somebody shines
     {98, 157},  // pocket
     {140, 140}, // experience
     {164, 137}, // evolved
@@ -127,6 +127,12 @@ int audio_wave_pointers(std::string_view id, int index);
 /// The effect for a number of the shared engine; -1 for silence.
 constexpr int sfx_role(int number) {
     return value_for(SFX_ROLES, number, -1);
+}
+
+/// The bank that alone has this effect, or -1: it sounds from any.
+constexpr int sfx_bank(int number) {
+    constexpr int SHINES = 94, BATTLES = 8;
+    return number == SHINES ? BATTLES : -1;
 }
 
 /// The song for a number of the shared engine; nothing for silence.

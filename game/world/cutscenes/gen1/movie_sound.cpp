@@ -23,7 +23,7 @@ void MovieSound::stop_music() {
 
 void MovieSound::play_effect(int id) {
     driver_.play_sound(id);
-    port_->play(data_.sounds().gen1_sound(-1, id));
+    port_->play(data_.sounds().gen1_sound(driver_.audio_rom_bank, id));
 }
 
 void MovieSound::play_cry(int species) {
