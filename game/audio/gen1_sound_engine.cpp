@@ -294,6 +294,7 @@ void Gen1SoundEngine::overwrite_channel_pointers(std::span<const Sound::ChannelS
 
 void Gen1SoundEngine::begin_zumbrel_clip(Bytes clip) {
     apu_.write(NR52, 0x80);
+    volume_before_clip_ = apu_.read(NR50);
     apu_.write(NR50, MAX_VOLUME);
     apu_.write(NR30, 0);
     for (int i = 0; i < WAVE_RAM_SIZE; ++i) {
@@ -306,6 +307,7 @@ void Gen1SoundEngine::begin_zumbrel_clip(Bytes clip) {
     apu_.write(NR32, 0x20);
     apu_.write(NR33, 0xFF);
     apu_.write(NR34, 0x87);
+    apu_.channel_gain[CHAN3] = static_cast<float>(sfx_gain); // whatever the music left there
     apu_.start_pcm(std::move(clip), CLIP_BITS_PER_FRAME);
 }
 
@@ -317,6 +319,9 @@ void Gen1SoundEngine::end_zumbrel_clip() {
     }
     apu_.write(NR30, 0x80);
     apu_.write(NR51, apu_.read(NR51) & ~VOICE_3_SIDES);
+    if (const int before = std::exchange(volume_before_clip_, MAX_VOLUME); before != MAX_VOLUME) {
+        apu_.write(NR50, before);
+    }
     for (int slot = CHAN5; slot < NUM_CHANNELS; ++slot) {
         at(slot).sound_id = 0;
     }

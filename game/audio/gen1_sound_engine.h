@@ -219,6 +219,7 @@ private:
     std::uint8_t sfx_wave_instrument_ = 0;
     std::uint8_t stereo_panning_ = 0xFF;
     std::uint8_t saved_volume_ = 0; ///< kept while a cry plays; 0: none
+    std::uint8_t volume_before_clip_ = MAX_VOLUME;
 
     /// The noise effect that a program took from its slot. Until the wave effect slot ends, drums
     /// are silent.

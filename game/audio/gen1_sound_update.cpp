@@ -39,7 +39,9 @@ void Gen1SoundEngine::update_music() {
     }
     for (std::size_t voice = 0; voice < VellApu::VOICES; ++voice) {
         if (const int id = at(static_cast<int>(voice) + NUM_MUSIC_CHANS).sound_id; id != 0) {
-            effect_heard_[voice] = id >= NOISE_INSTRUMENTS_END;
+            // A cry holds the wave voice too, but plays nothing on it.
+            effect_heard_[voice] =
+                id >= NOISE_INSTRUMENTS_END && !(is_wave(static_cast<int>(voice)) && is_cry(id));
         }
         apu_.channel_gain[voice] = static_cast<float>(effect_heard_[voice] ? sfx_gain : music_gain);
     }

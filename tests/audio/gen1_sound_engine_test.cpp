@@ -393,6 +393,9 @@ TEST_F(Gen1Sound, ACryHasItsPitchLengthAndVolume) {
     EXPECT_THAT(notes_of(apu, 0), ElementsAre("0:5F0", "0:610", "8:5F0", "8:610"));
     EXPECT_TRUE(notes_of(apu, 1).empty()) << "no music beneath a cry";
     EXPECT_THAT(slots(), ElementsAre(0, SONG, 0, 0, CRY, CRY, CRY, CRY));
+    engine.music_gain = 0;
+    engine.update_music();
+    EXPECT_THAT(apu.channel_gain, ElementsAre(1, 1, 0, 1)) << "the song's bass goes on there";
     engine.play_sound(CRY); // a second one does not take the raised volume for the old one
     run(17);
     EXPECT_FALSE(engine.sfx_active());
@@ -607,12 +610,18 @@ TEST_F(Gen1Sound, AClipBorrowsTheWaveVoice) {
     open();
     engine.play_sound(DOOR);
     apu.write(0xFF30, 0x12);
+    apu.write(0xFF24, 0x33);
+    engine.music_gain = 0;
+    engine.update_music();
     engine.begin_zumbrel_clip(Bytes(10, 0xAA));
     EXPECT_TRUE(apu.pcm_active());
     EXPECT_EQ(apu.read(0xFF30), 0xFF);
+    EXPECT_EQ(apu.read(0xFF24), 0x77);
+    EXPECT_EQ(apu.channel_gain[2], 1);
     EXPECT_EQ(apu.read(0xFF25) & 0x44, 0x44);
     engine.end_zumbrel_clip();
     EXPECT_EQ(apu.read(0xFF30), 0x12);
+    EXPECT_EQ(apu.read(0xFF24), 0x33);
     EXPECT_EQ(apu.read(0xFF25) & 0x44, 0);
     EXPECT_FALSE(engine.sfx_active());
 }
