@@ -24,6 +24,9 @@ TEST(TitleBackdrop, ShowsTheSceneryAlone) {
             moves |= *backdrop.advance(1.0 / 50) != *first;
         }
         EXPECT_TRUE(moves);
+        const SharedPicture after_a_pause = backdrop.advance(600);
+        EXPECT_EQ(backdrop.advance(0.01), nullptr) << "it does not race after the time";
+        EXPECT_EQ(*backdrop.show(data), *after_a_pause) << "what runs already goes on";
         backdrop.hide();
         EXPECT_EQ(backdrop.advance(1), nullptr);
     }

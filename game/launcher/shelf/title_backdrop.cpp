@@ -12,7 +12,7 @@ namespace tavrel {
 namespace {
 
 constexpr double FRAME = 1.0 / 60;
-constexpr int MOST_FRAMES = 4; ///< in one picture of the display; the rest is caught up later
+constexpr int MOST_FRAMES = 4; ///< in one picture of the display; more time is lost
 constexpr int TITLE_MUSIC = Gen2Music::MUSIC_TITLE;
 constexpr double VOLUME = 0.5;
 constexpr int SMALL_PRINT_ROW = 136;
@@ -37,6 +37,9 @@ void clean(Picture& picture, std::span<const Rect> lettering) {
 } // namespace
 
 SharedPicture TitleBackdrop::show(std::shared_ptr<const GameData> data) {
+    if (data && data == data_ && showing()) {
+        return picture();
+    }
     hide();
     page_.reset(); // which looks at the old data
     data_ = std::move(data);
@@ -95,7 +98,8 @@ SharedPicture TitleBackdrop::advance(double seconds) {
         return nullptr;
     }
     owed_ += seconds;
-    const int frames = std::min(static_cast<int>(owed_ / FRAME), MOST_FRAMES);
+    owed_ = std::min(owed_, MOST_FRAMES * FRAME);
+    const int frames = static_cast<int>(owed_ / FRAME);
     if (frames <= 0) {
         return nullptr;
     }

@@ -21,7 +21,7 @@ public:
     /// Without sound it is silent.
     explicit TitleBackdrop(SoundPort* sound) : sound_(sound) {}
 
-    /// Starts from the beginning. Null for a cartridge without a title.
+    /// Starts from the beginning, unless this cartridge's title runs already. Null for one without.
     SharedPicture show(std::shared_ptr<const GameData> data);
     void hide();
     bool showing() const { return title_ || opening_; }
