@@ -7,6 +7,7 @@
 #include "game/world/menus/talks/link_scene.h"
 #include "game/world/state/world_state.h"
 #include "test_game/test_services.h"
+#include "test_game/test_sounds.h"
 #include "tests/world/small_world.h"
 
 namespace tavrel {
@@ -16,6 +17,8 @@ using enum Button;
 
 /// Two players of the first generation at one cable.
 struct Gen1Link : testing::Test {
+    static constexpr int ROOM_SONG = 190;
+
     Gen1Link() : country("tarsel") {
         Record sheets;
         for (const char* sheet :
@@ -25,7 +28,8 @@ struct Gen1Link : testing::Test {
         }
         country.cartridge().manifest("tiles", sheets);
         country.cartridge().species(1, {{"name", "PUP"}}).species(2, {{"name", "HOUND"}});
-        country.map({0, 1}, {"..", ".."});
+        add_sounds(country.cartridge());
+        country.map({0, 1}, {"..", ".."}, {{"music", ROOM_SONG}, {"music_bank", 2}});
         country.open({0, 1}, {0, 0});
         save = *create_development_save(country.data(), 0, Gen2Rules());
         save.party = {mon(1), mon(1)};
@@ -65,7 +69,14 @@ struct Gen1Link : testing::Test {
     }
 
     SmallWorld country;
-    TestServices services;
+    struct Ear : SilentPort {
+        SoundResult play(const Sound& sound) override {
+            music = sound.kind == SoundKind::MUSIC ? sound : music;
+            return {};
+        }
+        Sound music;
+    } ear;
+    TestServices services{ear};
     Random random{1};
     Gen2SaveData save;
     std::unique_ptr<MenuScreen> screen;
@@ -88,6 +99,7 @@ TEST_F(Gen1Link, TradesAndLeavesAtItsOwnPace) {
     frames(149);
     EXPECT_EQ(shown, 1);
     EXPECT_EQ(save.party[1].species, 2);
+    EXPECT_EQ(ear.music.sound_id, ROOM_SONG) << "the trade's has ended";
     frames(50 + 40 + 50 + 66);
     EXPECT_EQ(writes, 1);
     for (int reading = 0; reading < 20 && writes == 1; ++reading) {

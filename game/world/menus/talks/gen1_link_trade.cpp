@@ -11,6 +11,7 @@
 #include "game/world/menus/menu_screen.h"
 #include "game/world/menus/start/save_question.h"
 #include "game/world/menus/talks/link_trade.h"
+#include "game/world/overworld/maps/map_identity.h"
 
 namespace tavrel {
 namespace {
@@ -96,6 +97,7 @@ void Gen1LinkTrade::ask_to_keep_trade() {
 }
 
 void Gen1LinkTrade::complete() {
+    menu().game().services.sound.play(map_music(menu().world()));
     wait([this] {
         menu().hold(TRADE_COMPLETED_LEAD_FRAMES, [this] {
             say_completed([this] {
