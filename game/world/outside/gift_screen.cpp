@@ -1,5 +1,7 @@
 #include "game/world/outside/gift_screen.h"
 
+#include <utility>
+
 #include "game/core/clock.h"
 #include "game/core/services.h"
 #include "game/data/game_data.h"
@@ -56,8 +58,12 @@ Gen2MysteryGiftScreen::Gen2MysteryGiftScreen(const Services& services, const Gam
 void Gen2MysteryGiftScreen::advance_frame() {
     if (told_) {
         box_.advance_frame();
-    } else if (frames_left_ > 0 && --frames_left_ == 0 && parcel_) {
-        tell(GiftExchange::exchange(data_, save_.mystery_gift, *parcel_));
+    } else if (frames_left_ > 0 && --frames_left_ == 0) {
+        if (parcel_) {
+            tell(GiftExchange::exchange(data_, save_.mystery_gift, *parcel_));
+        } else {
+            tell_of_nobody();
+        }
     }
 }
 
@@ -66,7 +72,11 @@ bool Gen2MysteryGiftScreen::handle_button(Button button) {
         return true;
     }
     if (told_) {
-        if (!box_.advance()) {
+        if (box_.advance()) {
+            return true;
+        }
+        told_ = false;
+        if (!std::exchange(prompts_again_, false)) {
             closed();
         }
     } else if (button == Button::B) {
@@ -83,6 +93,12 @@ void Gen2MysteryGiftScreen::tell(const GiftExchange::Outcome& outcome) {
                                {{"mystery_gift_partner_name", parcel_ ? parcel_->name : ""},
                                 {"mystery_gift_player_name", save_.player_name},
                                 {MemoryName::STRING_BUFFER, outcome.gift}}));
+}
+
+/// The cartridge cannot know that there is nobody else.
+void Gen2MysteryGiftScreen::tell_of_nobody() {
+    told_ = prompts_again_ = true;
+    box_.show_text("It takes two games\nof this cartridge!");
 }
 
 void Gen2MysteryGiftScreen::show(ScreenHost& host) {

@@ -35,6 +35,7 @@ private:
                           std::unique_ptr<Gen2GiftPage> page);
 
     void tell(const GiftExchange::Outcome& outcome);
+    void tell_of_nobody();
 
     const Services& services_;
     const GameData& data_;
@@ -42,7 +43,7 @@ private:
     std::unique_ptr<Gen2GiftPage> page_;
     std::optional<GiftExchange::Parcel> parcel_; ///< none: nobody is there
     int frames_left_ = 0;                        ///< until the exchange
-    bool told_ = false;
+    bool told_ = false, prompts_again_ = false;
     Gen2TextBox box_;
     SharedPicture prompt_, message_; ///< null: to be drawn
 };

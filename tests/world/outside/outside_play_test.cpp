@@ -1,6 +1,7 @@
 #include "game/data/creatures/creature_data.h"
 #include "game/growth/experience.h"
 #include "game/save/save_store.h"
+#include "game/world/outside/gift_screen.h"
 #include "game/world/outside/stored_battle.h"
 #include "game/world/outside/stored_boxes.h"
 #include "tests/world/menus/played_menu.h"
@@ -37,6 +38,35 @@ TEST_F(OutsidePlay, StoredCreaturesAreWrittenAtOnce) {
     EXPECT_EQ(written().boxes[0].mons.front().species, before[0].species);
     press({Button::B, Button::B});
     EXPECT_TRUE(exit);
+}
+
+TEST_F(OutsidePlay, WhoPlaysAloneIsToldWhatAGiftNeeds) {
+    const auto gift = Gen2MysteryGiftScreen::open(services.services, *game, store, save);
+    ASSERT_TRUE(gift);
+    bool over = false;
+    gift->closed.listen([&over] { over = true; });
+    const auto look = [&] {
+        ScreenHost host;
+        host.begin({160, 144}, false);
+        gift->show(host);
+        return flatten(host.frame());
+    };
+    const auto wait = [&] {
+        for (int frame = 0; frame < 500; ++frame) {
+            gift->advance_frame();
+        }
+    };
+    const Picture prompt = look();
+    gift->handle_button(Button::A);
+    wait();
+    EXPECT_NE(look(), prompt);
+    gift->handle_button(Button::A);
+    EXPECT_EQ(look(), prompt);
+    gift->handle_button(Button::B);
+    wait();
+    EXPECT_FALSE(over);
+    gift->handle_button(Button::A);
+    EXPECT_TRUE(over);
 }
 
 TEST_F(OutsidePlay, ABattleLeavesThePartyInItsSlot) {
