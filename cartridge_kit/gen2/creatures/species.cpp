@@ -46,6 +46,10 @@ const EggMoves EGG_MOVES = {478, 106, {113, 130, 219, 204, 13, 80}, {62, 112, 48
 const EggMoves THIRD_EGG_MOVES = {480, 105, {113, 130, 219, 13, 80}, {}};
 constexpr int TIDE_FLOWER = 120;
 
+/// Nobody lives here, but the word of the evening may be one of these names.
+constexpr std::pair<int, const char*> ONLY_NAMED[] = {
+    {25, "FLUFF"}, {74, "GLITTER"}, {96, "LINT"}, {163, "SOOT"}};
+
 /// Who comes first in each order of the index.
 constexpr int FIRST_OF_REGION = 152, FIRST_OF_ALPHABET = 63;
 
@@ -56,6 +60,9 @@ public:
         for (int number = 1; number <= SPECIES; ++number) {
             all_.push_back(plain_creature());
             all_.back().number = number;
+        }
+        for (const auto& [number, name] : ONLY_NAMED) {
+            all_[static_cast<std::size_t>(number) - 1].name = name;
         }
         for (Creature& creature : read_creatures(kit)) {
             if (creature.number <= SPECIES) {

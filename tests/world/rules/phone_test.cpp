@@ -11,6 +11,7 @@
 #include "game/world/phone/phone_ring.h"
 #include "game/world/phone/radio_show.h"
 #include "game/world/phone/radio_stations.h"
+#include "game/world/rules/farelles_password.h"
 #include "game/world/rules/phone_rules.h"
 #include "game/world/state/world_state.h"
 #include "test_game/test_game.h"
@@ -79,6 +80,15 @@ TEST(PhoneRules, KeepRoomForMomAndTheProfessor) {
     EXPECT_EQ(phone_list_room({1}, 5), 9);
     EXPECT_EQ(phone_list_room({1, 4}, 5), 10);
     EXPECT_EQ(phone_list_room({}, 1), 9);
+}
+
+TEST(EveningWord, IsOneOfThreeDifferentOnes) {
+    constexpr int CATEGORIES = 11;
+    const TestGame game(imported_cartridge("quenloe"));
+    for (int category = 0; category < CATEGORIES; ++category) {
+        const FarellesPassword word = farelles_password(*game, category << 4);
+        EXPECT_EQ(std::set(word.words.begin(), word.words.end()).size(), 3u) << word.words[0];
+    }
 }
 
 TEST(PhoneRing, RingsTwiceAfterItsLead) {
