@@ -157,6 +157,22 @@ TEST(Story, NobodyLeavesInTheMiddleOfASentence) {
     EXPECT_FALSE(object_at(world, PAINTER));
 }
 
+TEST(Story, ANumberThatWasDeletedComesBack) {
+    constexpr int ATTIC = Gen2WorldPhone::CONTACT_TOBRIX;
+    Journey journey(game(RomRegistry::QUENLOE));
+    ASSERT_TRUE(journey
+                    .play("begin 2/5 2 4\ngo up 0\npress A\nanswer FURNITURE\n"
+                          "read to the end")
+                    .ok);
+    Gen2WorldState& state = *journey.screen().stage().world.state;
+    ASSERT_TRUE(state.has_phone_contact(ATTIC));
+    state.change([](WorldValues& values) { return values.phone_contacts.set(ATTIC, false); });
+    const Result again =
+        journey.play("press A\nanswer FURNITURE\nread THE ATTIC\nanswer YES\nread to the end");
+    EXPECT_TRUE(again.ok) << again.message;
+    EXPECT_TRUE(state.has_phone_contact(ATTIC));
+}
+
 TEST(Story, OneCallTellsOfTheHiccups) {
     Journey journey(game(RomRegistry::QUENLOE));
     ASSERT_TRUE(journey.play("begin 10/6 4 4").ok);
