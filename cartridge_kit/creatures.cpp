@@ -9,7 +9,7 @@ namespace tavrel {
 
 namespace {
 
-constexpr std::size_t NAME_CELLS = 10, PAGE_CELLS = 18, PAGE_LINES = 3;
+constexpr std::size_t NAME_CELLS = 10, KIND_CELLS = 10, PAGE_CELLS = 18, PAGE_LINES = 3;
 
 using Words = std::vector<std::string_view>;
 
@@ -75,6 +75,7 @@ bool read_line(const Statement& statement, Creature& creature) {
     }
     if (what == "kind" && values > 0) {
         creature.kind = trimmed(statement.text.substr(what.size()));
+        return creature.kind.size() <= KIND_CELLS;
     } else if (what == "cry" && values == 1) {
         creature.cry = words[1];
     } else if (what == "size" && values == 3) {

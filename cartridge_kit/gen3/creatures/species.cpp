@@ -111,12 +111,6 @@ void write_growth(Gen3Kit& kit, const Population& population) {
     kit.place_table("evolutions", std::move(changes));
 }
 
-/// A "HARBOUR GULL" is too long for the field, but a "GULL" is not.
-std::string_view category_of(const Creature& creature) {
-    const std::string_view kind = creature.kind;
-    return kind.size() < CATEGORY_BYTES ? kind : kind.substr(kind.rfind(' ') + 1);
-}
-
 void write_index(Gen3Kit& kit, const Population& population) {
     std::vector<const Creature*> index(INDEX + 1, &plain_creature());
     for (int species = FIRST; species <= LAST; ++species) {
@@ -132,7 +126,7 @@ void write_index(Gen3Kit& kit, const Population& population) {
             size = known.number == number ? known : size;
         }
         KitBlock entry;
-        kit.add_name(entry, category_of(creature), CATEGORY_BYTES);
+        kit.add_name(entry, creature.kind, CATEGORY_BYTES);
         entry.add_words({size.height, size.weight});
         for (int page = 0; page < kit.layout.dex_pages; ++page) {
             const std::string text = kit.layout.dex_pages == 1
@@ -145,8 +139,8 @@ void write_index(Gen3Kit& kit, const Population& population) {
         table.add(entry);
     }
     kit.place_table("dex_entries", std::move(table));
-    kit.expect_text("first_category", category_of(*index[1]));
-    kit.expect_text("last_category", category_of(*index.back()));
+    kit.expect_text("first_category", index[1]->kind);
+    kit.expect_text("last_category", index.back()->kind);
 }
 
 } // namespace
