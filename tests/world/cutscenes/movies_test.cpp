@@ -181,6 +181,26 @@ TEST(Movies, TheTrainGoesOnBesideTheHandheldsPicture) {
     EXPECT_EQ(wide.at(0, CORNER.y - 1), wide.at(0, CORNER.y + 15)) << "trees above trees";
 }
 
+TEST(Movies, ThePlayerIsSeenAtTheTrainsWindow) {
+    const TestGame game(imported_cartridge("quenloe"));
+    const int station = game->maps().world_map(10, 12)->tileset;
+    const auto page =
+        Gen2MagnetTrainPage::from_data(*game, {.tileset = game->tilesets().world_tileset(station)});
+    ASSERT_TRUE(page);
+    Gen2MagnetTrain ride(false);
+    while (ride.frame() < 250) {
+        ride.advance_frame();
+    }
+    MagnetTrainView empty = ride.view();
+    empty.player_frame = -1;
+    const Picture taken = page->picture(ride.view()), free = page->picture(empty);
+    int seen = 0;
+    for (std::size_t i = 0; i < taken.pixels.size(); ++i) {
+        seen += taken.pixels[i] != free.pixels[i];
+    }
+    EXPECT_GT(seen, 50) << "more than a tuft of hair";
+}
+
 TEST(Figures, TurnRoundTheirPlaceAndEndAtFortyObjects) {
     std::vector<Figure> figures{Figure(5).add({-8, -16}, Size{1, 2}, 0, 3),
                                 Figure(0).add({0, 0}, Size{6, 6})};
