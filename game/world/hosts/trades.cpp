@@ -163,6 +163,9 @@ Trades::LinkTrade Trades::commit_link_trade(const HostWorld& host, int party_ind
     trade.scene.given_slot = party_index;
     save.party.erase(save.party.begin() + party_index);
     save.party.push_back(incoming);
+    if (host.rules.is_brennock() && !incoming.is_egg) {
+        save.party.back().hp = std::max(incoming.hp, 1); // it was not this run that it fell in
+    }
     trade.scene.received_slot = static_cast<int>(save.party.size()) - 1;
     if (!incoming.is_egg) {
         evolve_arrival(host, save, link_mode == Gen2LinkSession::LINK_TIMECAPSULE, trade.scene);

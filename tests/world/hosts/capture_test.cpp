@@ -136,6 +136,16 @@ TEST_F(CaptureTest, NobodyTradesHisLastFighterForAFaintedOne) {
     EXPECT_TRUE(Trades::commit_link_trade(host, 0, mon(HERON, 9), "ANNA"));
 }
 
+TEST_F(CaptureTest, WhoArrivesFaintedIsNotBuried) {
+    save.run_rules = rules.duplicate_rules();
+    save.run_rules->set_challenge(Gen2Rules::CHALLENGE_BRENNOCK);
+    host.rules = *save.run_rules;
+    Gen2SaveMon fainted = mon(HERON, 9);
+    fainted.hp = 0;
+    ASSERT_TRUE(Trades::commit_link_trade(host, 0, fainted, "ANNA"));
+    EXPECT_EQ(store.load_result(save.slot, *game).save->party.size(), 2U);
+}
+
 TEST_F(CaptureTest, LinkBattlesAreCountedByOpponent) {
     for (int id = 1; id <= 6; ++id) {
         ASSERT_TRUE(Trades::record_link_battle(host, "ANNA", id, BattleOutcome::WON));
