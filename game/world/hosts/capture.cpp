@@ -223,16 +223,23 @@ Result Capture::name_captured_mon(const HostWorld& host, const Gen2SaveData::Pla
     return transaction.commit();
 }
 
-Result Capture::rename_party_mon(Gen2SaveData& save, int party_index, const std::string& nickname) {
-    if (party_index < 0 || party_index >= static_cast<int>(save.party.size())) {
-        return Result::failure("invalid_party_index");
-    }
+Result Capture::rename_party_mon(const HostWorld& host, int party_index,
+                                 const std::string& nickname) {
     std::string name = first_characters(nickname, Gen2SaveMon::MAX_NICKNAME);
     if (name.empty()) {
         return Result::failure("empty_nickname");
     }
-    save.party[party_index].nickname = std::move(name);
-    return {};
+    Gen2WorldTransaction transaction(host.saved, host.save,
+                                     Gen2WorldTransaction::Check::BEARS_OLD_FAULTS);
+    if (!transaction) {
+        return transaction.result();
+    }
+    auto& party = transaction.candidate().party;
+    if (party_index < 0 || party_index >= static_cast<int>(party.size())) {
+        return Result::failure("invalid_party_index");
+    }
+    party[party_index].nickname = std::move(name);
+    return transaction.finish();
 }
 
 int Capture::contest_drop_off_mons(Gen2SaveData& save) {

@@ -38,8 +38,9 @@ ContestThrown capture_contest(const HostWorld& host, const BattleMon& wild);
 Result name_captured_mon(const HostWorld& host, const Gen2SaveData::Place& place,
                          const std::string& nickname);
 
-/// At once, and without looking at the rest of the save.
-Result rename_party_mon(Gen2SaveData& save, int party_index, const std::string& nickname);
+/// Also in a save that is unsound otherwise. In a run that is written at once the disk knows the
+/// new name before anything can happen to its bearer.
+Result rename_party_mon(const HostWorld& host, int party_index, const std::string& nickname);
 
 /// The rest of the party waits outside the contest: the species of the first who does, or 0.
 int contest_drop_off_mons(Gen2SaveData& save);

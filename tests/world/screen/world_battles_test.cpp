@@ -7,11 +7,14 @@
 #include "game/gen1/layout/field/events.h"
 #include "game/save/new_game.h"
 #include "game/save/save_store.h"
+#include "game/world/hosts/capture.h"
 #include "game/world/hosts/link_partner.h"
 #include "game/world/overworld/events/dispatch.h"
+#include "game/world/overworld/maps/map_identity.h"
 #include "game/world/screen/battles/battle_door.h"
 #include "game/world/screen/battles/battle_end.h"
 #include "game/world/screen/battles/fight.h"
+#include "game/world/screen/player/party_view.h"
 #include "game/world/screen/scripts/cable_club.h"
 #include "game/world/screen/world_saving.h"
 #include "game/world/screen/world_screen.h"
@@ -163,6 +166,8 @@ TEST(FoughtBattles, ALossThatLastsIsOnTheDiskBeforeItIsTold) {
         AllAlone here(edition);
         here.save->party[0].hp = 1;
         ASSERT_TRUE(save_world(here.stage()));
+        ASSERT_TRUE(Capture::rename_party_mon(host_of(here.stage()), 0, "NOBODY"));
+        here.save->brennock.claim_area(landmark_backup(here.stage().world), 16); // writes nothing
         ASSERT_TRUE(start_battle(here.stage(), {.wish = {.species = 16, .level = 100}}));
         const auto read_until = [&](const char* words) {
             std::string said;

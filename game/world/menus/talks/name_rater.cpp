@@ -64,7 +64,7 @@ private:
         const std::string name = first_characters(entered, LENGTH);
         const bool same = trimmed(name).empty() || name == first_characters(before, LENGTH);
         if (!same) {
-            Capture::rename_party_mon(*menu.game().save, index, name);
+            Capture::rename_party_mon(menu.host(), index, name);
         }
         const std::string called = same ? before : name;
         say(

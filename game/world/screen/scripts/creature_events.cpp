@@ -133,7 +133,7 @@ void show_hatching(WorldStage& stage, std::vector<Hatched> hatched) {
                               .transition = &stage.transition}));
     stage.overlays.listen(HostSlot::HATCH, screen.named,
                           [&stage](int member, const std::string& name) {
-                              Capture::rename_party_mon(*stage.save(), member, name);
+                              Capture::rename_party_mon(host_of(stage), member, name);
                           });
     stage.overlays.listen(HostSlot::HATCH, screen.closed, [&stage] {
         close(stage, HostSlot::HATCH);
@@ -276,7 +276,7 @@ bool name_member(WorldStage& stage, const requests::Nickname& asked) {
             RuntimeAnswer answer;
             answer.name = entered;
             if (!entered.empty()) {
-                Capture::rename_party_mon(*stage.save(), member, entered);
+                Capture::rename_party_mon(host_of(stage), member, entered);
             }
             close(stage, HostSlot::GEN1_NICKNAME);
             close_faded_menu(stage, [&stage, answer] {
