@@ -57,15 +57,19 @@ std::filesystem::path ComposedCartridge::dump_path(const std::filesystem::path& 
     return folder / (id + "." + std::string(RomRegistry::EXTENSIONS[generation - 1]));
 }
 
-Result ComposedCartridge::write(const std::filesystem::path& folder) const {
+Result ComposedCartridge::write(const std::filesystem::path& folder,
+                                const std::function<Result()>& before_facts) const {
     if (!ok) {
         return *this;
     }
     if (!make_folder(folder / "editions")) {
         return Result::failure("write_failed", text_of_path(folder));
     }
-    const Result written = write_file(dump_path(folder), dump);
-    return written.ok ? write_json_file(folder / "editions" / (id + ".json"), facts) : written;
+    Result written = write_file(dump_path(folder), dump);
+    if (written && before_facts) {
+        written = before_facts();
+    }
+    return written ? write_json_file(folder / "editions" / (id + ".json"), facts) : written;
 }
 
 KitCartridge::KitCartridge(std::string_view id)

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <filesystem>
+#include <functional>
 #include <map>
 #include <string>
 #include <string_view>
@@ -25,8 +26,10 @@ struct ComposedCartridge : Result {
     std::vector<std::string> open_places;
 
     /// Writes the dump and `editions/<id>.json` into a folder, which then serves as a user's folder
-    /// or as the program's. A failed cartridge is not written.
-    Result write(const std::filesystem::path& folder) const;
+    /// or as the program's. A failed cartridge is not written. `before_facts` is done between both,
+    /// for what belongs to a former cartridge: once the new facts are there, nobody knows that one.
+    Result write(const std::filesystem::path& folder,
+                 const std::function<Result()>& before_facts = {}) const;
 
     /// Where the dump lies after that.
     std::filesystem::path dump_path(const std::filesystem::path& folder) const;

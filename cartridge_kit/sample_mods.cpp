@@ -77,9 +77,13 @@ Result write_sample_mods(const std::filesystem::path& folder) {
                 return written;
             }
             digests[name] = digest_of(place);
+            // At once: if this is stopped now, the file would count as changed by somebody.
+            if (const Result noted = write_json_file(folder / WRITTEN, digests); !noted) {
+                return noted;
+            }
         }
     }
-    return write_json_file(folder / WRITTEN, digests);
+    return {};
 }
 
 } // namespace tavrel

@@ -72,14 +72,12 @@ Record renew_samples(const Call& call) {
         const auto facts = read_json_file(folders.user / "editions" / (id + ".json"));
         const std::string numbers = facts ? text_of(as_record(*facts), "numbers") : "";
         const std::string sha1 = text_of(cartridge.facts, "sha1");
-        // Games first: once the new facts are there, nobody knows any more from where they come.
-        if (former.has(id) && numbers == text_of(cartridge.facts, "numbers")) {
-            const Result kept = games.hand_over({id, former.sha1_for(id)}, {id, sha1});
-            if (!kept) {
-                return kept.to_record();
-            }
-        }
-        if (const Result written = cartridge.write(folders.user); !written) {
+        const auto hand_games_over = [&] {
+            return former.has(id) && numbers == text_of(cartridge.facts, "numbers")
+                       ? games.hand_over({id, former.sha1_for(id)}, {id, sha1})
+                       : Result::success();
+        };
+        if (const Result written = cartridge.write(folders.user, hand_games_over); !written) {
             return written.to_record();
         }
         if (cache_of(id, sha1).is_usable()) {
