@@ -21,7 +21,8 @@ namespace {
 struct Sign : SmallWorld {
     static constexpr int WALL = 40;
 
-    explicit Sign(const std::string& lines) {
+    explicit Sign(const std::string& lines, TestGameBuilder game = TestGameBuilder("quenloe")) {
+        cartridge() = std::move(game);
         add_sounds(cartridge());
         add_block(cartridge(), "####", TestMap::USUAL_TILESET, WALL);
         const auto at = add_scripts(cartridge(), "script sign\n" + lines + "    end\n");
@@ -101,29 +102,52 @@ TEST(ScriptResults, WhatWasReadStandsThereUntilTheScriptClosesIt) {
     }
 }
 
-TEST(ScriptResults, NothingOfAScriptOutlastsTheLastOne) {
-    const char* const cases[] = {
-        "    opentext\n    say\n        Look there!\n    pause 30\n",
-        "    special 81\n", // money
-        "    vellpic 25\n",
-        "    special 48\n", // the map fades out
-        "    special 48\n    reloadmap\n",
-        "    special 48\n    verticalmenu\n", // fails: it has none
-    };
-    for (const char* lines : cases) {
-        SCOPED_TRACE(lines);
-        Sign sign(lines);
+bool something_over(WorldStage& stage) {
+    return stage.text_box.visible || stage.windows.money || stage.windows.creature;
+}
+
+TEST(ScriptResults, WhatAScriptShowsGoesWithTheMap) {
+    const TestGameBuilder country = TestGameBuilder::on_country("quenloe");
+    for (const std::string way : {"    loadwildmon 25 5\n    startbattle\n", "    reloadmap\n"}) {
+        SCOPED_TRACE(way);
+        Sign sign("    special 81\n    vellpic 25\n    pause 5\n" + way + "    pause 5\n", country);
         PlayedWorld game(sign, HERE, {1, 1});
         game.turn(Button::UP);
         game.press(Button::A);
+        EXPECT_TRUE(game.stage().windows.money && game.stage().windows.creature);
+        game.frames(10);
+        EXPECT_TRUE(script_busy(game.world()));
+        EXPECT_FALSE(something_over(game.stage()));
+    }
+}
+
+TEST(ScriptResults, NothingOfAScriptOutlastsTheLastOne) {
+    const TestGameBuilder country = TestGameBuilder::on_country("quenloe");
+    struct Case {
+        const char* lines;
+        bool shows; ///< something over the map; else that fades out
+    };
+    const Case cases[] = {
+        {"    opentext\n    say\n        Look there!\n    pause 30\n", true},
+        {"    special 81\n    pause 5\n", true}, // money
+        {"    vellpic 25\n    pause 5\n", true},
+        {"    special 48\n", false},
+        {"    special 48\n    reloadmap\n", false},
+        {"    special 48\n    verticalmenu\n", false}, // fails: it has none
+    };
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.lines);
+        Sign sign(c.lines, country);
+        PlayedWorld game(sign, HERE, {1, 1});
+        game.turn(Button::UP);
+        game.press(Button::A);
+        EXPECT_EQ(something_over(game.stage()), c.shows);
         for (int frame = 0; frame < 200 && script_busy(game.world()); ++frame) {
             game.frames(1);
         }
         ASSERT_FALSE(script_busy(game.world()));
         game.frames(20);
-        EXPECT_FALSE(game.stage().text_box.visible);
-        EXPECT_FALSE(game.stage().windows.money);
-        EXPECT_FALSE(game.stage().windows.creature);
+        EXPECT_FALSE(something_over(game.stage()));
         EXPECT_EQ(game.stage().fade_order, Gen2WorldPalette::FADE_IDENTITY);
     }
 }

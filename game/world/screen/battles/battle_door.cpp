@@ -203,7 +203,7 @@ bool start_battle(WorldStage& stage, FightOrder order) {
         wish.battle_type = BattleType::CONTEST; // a mod's, too: no other balls are at hand
     }
     hide_place_sign(stage);
-    stage.text_box.visible = false; // the map gives way to the battle, and so does what was said
+    clear_map_windows(stage);
     play_battle_music(stage);
     const FightHabits& habits = FightHabits::of(stage.data);
     if (wish.kind == BattleWish::Kind::LINK || (wish.tutorial && habits.lessons_begin_at_once)) {

@@ -148,6 +148,13 @@ void close_money_and_caller(WorldStage& stage) {
     stage.windows.caller_phase = -1;
 }
 
+void clear_map_windows(WorldStage& stage) {
+    stage.text_box.visible = false;
+    stage.windows.creature.reset();
+    stage.windows.wall.reset();
+    close_money_and_caller(stage);
+}
+
 void advance_place_sign(WorldStage& stage) {
     MapWindows& windows = stage.windows;
     if (stage.pass.now && windows.sign_passes > 0 && --windows.sign_passes == 0) {

@@ -37,8 +37,11 @@ Palette map_palette(const WorldStage& stage, int slot = 0);
 bool show_wall_word(WorldStage& stage, const std::string& word);
 void show_money(WorldStage& stage, const events::MoneyWindowOpened& asked);
 
-/// When a text is closed, or the map changes.
+/// When a text is closed.
 void close_money_and_caller(WorldStage& stage);
+
+/// When the map gives way to a battle or to another map: what was said and shown over it goes.
+void clear_map_windows(WorldStage& stage);
 
 /// The name of a place that the player has come to, once a frame; it stands for some passes.
 void advance_place_sign(WorldStage& stage);

@@ -170,8 +170,7 @@ public:
 
 private:
     void show_map() const {
-        stage_.text_box.visible = false;
-        close_money_and_caller(stage_);
+        clear_map_windows(stage_);
         load_map_palettes(stage_);
         show_current_map(stage_);
     }
