@@ -89,6 +89,8 @@ text beaten
     It turned!
 script after
     jumptext seen
+script broken
+    verticalmenu
 )");
     bench.request.kind = ScriptKind::TRAINER;
     bench.request.script = bench.address("seen");
@@ -115,6 +117,11 @@ script after
 
     bench.request.trainer->event_flag = -1; // nobody remembers that he was beaten
     EXPECT_EQ(bench.play(), seen);
+
+    bench.request.trainer->event_flag = 813;
+    bench.request.trainer->after_script = bench.address("broken");
+    EXPECT_EQ(bench.play().back(), "failed: menu_header_missing");
+    EXPECT_TRUE(bench.state.is_event_flag_active(813)) << "he was beaten all the same";
 }
 
 TEST(ScriptBattle, ATrainersScriptMaySayHisWords) {

@@ -114,7 +114,7 @@ constexpr CommandRow FLOW_COMMANDS[] = {
          const int bank = run.bank(),
                    after = run.request->trainer ? run.request->trainer->after_script : 0;
          run.emit(events::TrainerTalkAfter{bank, after});
-         if (after > 0) {
+         if (after > 0 && run.keep_changes()) { // he stays beaten, whatever becomes of the talk
              run.frames.clear();
              call(run, bank, after, "missing_trainer_after_script");
          }
