@@ -152,6 +152,16 @@ TEST(ScriptResults, NothingOfAScriptOutlastsTheLastOne) {
     }
 }
 
+TEST(ScriptResults, WhoseGameCannotBeSavedGoesOnInTheLight) {
+    Sign sign("    special 48\n    special 126\n"); // the game begins anew
+    PlayedWorld game(sign, HERE, {1, 1});           // there is nowhere to save
+    game.turn(Button::UP);
+    game.press(Button::A);
+    game.frames(30);
+    EXPECT_THAT(game.read(), testing::ElementsAre("The game could not be saved."));
+    EXPECT_EQ(game.stage().fade_order, Gen2WorldPalette::FADE_IDENTITY);
+}
+
 TEST(ScriptResults, TheClickAfterACallIsReadBeforeItIsOver) {
     Sign sign("    hangup\n");
     PlayedWorld game(sign, HERE, {1, 1});

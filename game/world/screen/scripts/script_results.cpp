@@ -264,7 +264,8 @@ void show_rating(WorldStage& stage) {
 
 /// Nothing of a script outlasts the last one in line, wherever it has ended or failed.
 void clear_away(WorldStage& stage) {
-    if (script_busy(stage.world) || !stage.tail.empty()) {
+    if (!ScriptHabits::of(stage.data).texts_stay || script_busy(stage.world) ||
+        !stage.tail.empty()) {
         return;
     }
     stage.text_box.visible &= stage.message.shown;
@@ -283,9 +284,7 @@ void settle(WorldStage& stage, const Settling& settling) {
         take_the_worlds_clock(stage);
     }
     stage.redraw = true;
-    if (ScriptHabits::of(stage.data).texts_stay) {
-        clear_away(stage);
-    }
+    clear_away(stage);
     if (settling.index_rated) {
         show_rating(stage);
     }
@@ -377,6 +376,7 @@ void show_script_results(WorldStage& stage, const ScriptResults& results) {
         for (const ScriptEvent& event : result.events) {
             if (event.as<events::SoftReset>()) {
                 save_and_restart(stage);
+                clear_away(stage); // if the disk is full, the player goes on
                 return;
             }
             event.what.visit(EventsOnScreen(stage, settling));
