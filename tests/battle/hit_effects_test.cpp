@@ -390,18 +390,20 @@ TEST_F(Effects, APresentIsSeenBeforeItHurts) {
         TestGameBuilder()
             .species(OTTER, {{"name", "OTTER"}})
             .move(PRESENT, {{"pp", 10}, {"power", 1}, {"accuracy", 255}, {"effect", 122}})
+            .matchup(0, 0, 20)
             .build();
     const auto otter = [&] {
         return *Party::create({*BattleMon::create(*game, rules_, OTTER, 50)});
     };
-    ScriptedRandom random{NO_CRITICAL, 103, FULL};
+    ScriptedRandom random{NO_CRITICAL, 0, FULL};
     const auto battle = Battle::create(*game, random, {otter(), otter()});
     BattleEvents events;
     use_move(*battle, Side::PLAYER, -1, PRESENT, events);
     ASSERT_EQ(events[1].type, BattleEventType::ANIMATION);
     EXPECT_EQ(events[1].index, PRESENT);
-    EXPECT_EQ(events[1].param, 1) << "the second of three";
-    EXPECT_EQ(told(events), "0 used_move, 1 hp_bar, 0 hit");
+    EXPECT_NE(events[1].after_anim, 0) << "and whoever gets it flinches";
+    EXPECT_EQ(events[1].effectiveness, 20) << "with the sound of such a blow";
+    EXPECT_EQ(told(events), "0 used_move, 1 hp_bar, 0 hit, 0 effectiveness");
 }
 
 TEST_F(Effects, APictureChangesWhenTheMoveHasBeenSeen) {

@@ -17,9 +17,6 @@ Gen2Damage::Result matchup(const Gen2Turn& turn) {
     return Gen2Damage::stab_damage(turn.attacker(), turn.defender(), turn.as_attack(), 0, field);
 }
 
-/// The present's animation is told how hard it hits, 0 to 2, or this.
-constexpr int PRESENT_IS_A_TREAT = 3;
-
 /// The present is a treat after all.
 void give_treat(Gen2Turn& turn) {
     animate_current_move(turn);
@@ -111,18 +108,18 @@ void hidden_power(Gen2Turn& turn) {
 }
 
 void present(Gen2Turn& turn) {
-    const bool immune = matchup(turn).immune;
-    if (immune || turn.missed) {
-        turn.immune = immune;
+    const Gen2Damage::Result chart = matchup(turn);
+    if (chart.immune || turn.missed) {
+        turn.immune = chart.immune;
         turn.missed = true;
         failure_text(turn);
         return;
     }
     const int power = Gen2Damage::present_power(turn.random().byte());
-    turn.battle.battle_anim_param = power >= 0 ? power / 40 - 1 : PRESENT_IS_A_TREAT;
     if (power >= 0) {
         turn.power_override = power;
-        animate_current_move(turn);
+        turn.effectiveness = chart.effectiveness; // the blow is heard before it is reckoned
+        move_anim(turn);
     } else {
         give_treat(turn);
     }
