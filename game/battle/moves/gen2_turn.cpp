@@ -4,6 +4,13 @@
 
 namespace tavrel {
 
+std::uint32_t hideout_of(const Move& move) {
+    using namespace Gen2MoveEffect;
+    return move.effect != FLY_OR_DIG ? 0
+           : move.number == DIG_MOVE ? Gen2Substatus::UNDERGROUND
+                                     : Gen2Substatus::FLYING;
+}
+
 Gen2Turn::Gen2Turn(Battle& battle, Side side, int slot, int move_number, BattleEvents& events)
     : battle(battle),
       side(side),

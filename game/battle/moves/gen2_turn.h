@@ -10,6 +10,10 @@
 
 namespace tavrel {
 
+/// Where a move takes its user for a turn: Gen2Substatus::FLYING or UNDERGROUND, or 0 for most. A
+/// mod's own goes up into the air.
+std::uint32_t hideout_of(const Move& move);
+
 /// One move being carried out: who uses which move on whom, what its steps reckon and hand to each
 /// other, and how they steer the way through the sequence.
 ///

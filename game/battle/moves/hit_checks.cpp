@@ -153,8 +153,7 @@ void end_failed_move(Gen2Turn& turn) {
     if (turn.effect() == JUMP_KICK) {
         crash(turn);
     }
-    const bool hidden_move = turn.move_number == FLY_MOVE || turn.move_number == DIG_MOVE;
-    if (!turn.habits().hiding_has_animations && hidden_move) {
+    if (!turn.habits().hiding_has_animations && hideout_of(*turn.move) != 0) {
         turn.attacker().clear(Gen2Substatus::FLYING | Gen2Substatus::UNDERGROUND);
         appear_user(turn, turn.side);
     } else if (hits_in_a_row(turn.effect())) {

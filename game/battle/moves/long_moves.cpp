@@ -18,11 +18,12 @@ constexpr int BEAT_UP_DELAY_FRAMES = 20;
 // Charging.
 
 void play_charge(Gen2Turn& turn) {
-    const bool hides = turn.move_number == FLY_MOVE || turn.move_number == DIG_MOVE;
+    const std::uint32_t hideout = hideout_of(*turn.move);
     if (turn.habits().hiding_has_animations) {
         int index = Gen1Layout::ANIM_ID_XSTATITEM[turn.side == Side::ENEMY ? 1 : 0];
-        if (hides) {
-            index = turn.move_number == FLY_MOVE ? TELEPORT_MOVE : Gen1Layout::ANIM_ID_SLIDE_DOWN;
+        if (hideout != 0) {
+            index =
+                hideout == Gen2Substatus::FLYING ? TELEPORT_MOVE : Gen1Layout::ANIM_ID_SLIDE_DOWN;
         }
         play_fx_anim(turn, {.index = index});
         return;
@@ -30,7 +31,7 @@ void play_charge(Gen2Turn& turn) {
     lower_sub(turn);
     turn.battle.battle_anim_param = 1;
     play_fx_anim(turn, {.index = turn.move_number});
-    if (hides) {
+    if (hideout != 0) {
         turn.emit(BattleEventType::DISAPPEAR_USER);
     } else {
         raise_sub(turn);
@@ -116,11 +117,7 @@ void charge(Gen2Turn& turn) {
     if (!turn.called) {
         user.last_move_used = user.last_counter_move = turn.move_number;
     }
-    if (turn.move_number == FLY_MOVE) {
-        user.set(Gen2Substatus::FLYING);
-    } else if (turn.move_number == DIG_MOVE) {
-        user.set(Gen2Substatus::UNDERGROUND);
-    }
+    user.set(hideout_of(*turn.move));
     turn.emit({.type = BattleEventType::CHARGING_UP, .move = turn.move_number});
     if (turn.effect() == SKULL_BASH) {
         turn.skip_through("endturn"_command); // behind it the defense rises

@@ -72,7 +72,7 @@ void move_anim_no_sub(Gen2Turn& turn) {
         turn.side == Side::PLAYER ? AfterAnim::ENEMY_DAMAGE : AfterAnim::PLAYER_DAMAGE;
     FxAnim anim{.index = turn.move_number,
                 .after = damage_shown,
-                .restore_user_pic = turn.move_number == FLY_MOVE || turn.move_number == DIG_MOVE};
+                .restore_user_pic = hideout_of(*turn.move) != 0};
     int& param = turn.battle.battle_anim_param;
     if (alternates(turn.effect())) {
         param = (param & 1) ^ 1;

@@ -199,7 +199,7 @@ void cancel_long_move(Gen2Turn& turn, Side side) {
     mon.clear(CHARGING);
     if (!turn.habits().stopped_flyers_stay_away) {
         mon.clear(FLYING | UNDERGROUND);
-        if (move == FLY_MOVE || move == DIG_MOVE) {
+        if (hideout_of(turn.data().moves().move(move)) != 0) {
             appear_user(turn, side);
         }
     }
