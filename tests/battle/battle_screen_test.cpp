@@ -251,6 +251,36 @@ TEST_F(FirstBattleScreen, OverTheCableEveryPageGoesOnByItself) {
     EXPECT_TRUE(comes_to("move"));
 }
 
+TEST_F(FirstBattleScreen, OverTheCableNobodyChoosesForThePlayer) {
+    constexpr int LONGER_THAN_A_PAGE = 100;
+    BattleOrder order = this->order({mon(PUDDLEPUP, 5)}, 5);
+    order.battle->is_link_battle = true;
+    Player player(*game, std::move(order));
+    const auto wait = [&player](int frames) {
+        for (; frames > 0; --frames) {
+            player.screen.advance_frame();
+        }
+    };
+    while (!player.screen.menu_open()) {
+        wait(1);
+    }
+    for (const Button button : {Button::RIGHT, Button::A, Button::A, Button::A}) {
+        player.screen.handle_button(button); // who is called is out already
+    }
+    for (const int reading : {60, 30}) {
+        wait(reading);
+        player.screen.handle_button(Button::A); // and back in the list
+    }
+    wait(LONGER_THAN_A_PAGE);
+    const Picture list = flatten(player.screen.frame({160, 144}));
+    bool moves = false;
+    for (int frame = 0; frame < LONGER_THAN_A_PAGE; ++frame) {
+        wait(1);
+        moves |= flatten(player.screen.frame({160, 144})) != list;
+    }
+    EXPECT_TRUE(moves) << "under another menu it would hold still";
+}
+
 TEST_F(BattleScreen, GoesByThePlayersSettings) {
     for (const bool plain : {false, true}) {
         SCOPED_TRACE(plain);

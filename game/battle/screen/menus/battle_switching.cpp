@@ -133,6 +133,7 @@ void BattleSwitching::pick(Reason reason) {
     stage_ = Stage::PICK;
     cursor_ = remembered_ < members() ? remembered_ : 0;
     core_.box.visible = false;
+    core_.awaits_press = false; // a refusal has been read, and over the cable no page is due
     if (page_) {
         page_->reset(rows(), cursor_);
     }
