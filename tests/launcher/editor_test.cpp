@@ -67,6 +67,17 @@ TEST_F(SaveEditorTest, KeepsCreaturesSound) {
     EXPECT_TRUE(valid) << valid.message;
 }
 
+TEST_F(SaveEditorTest, WhoIsPutElsewhereLeavesTheLift) {
+    constexpr MapId ROOM{24, 7}, LIFT{24, 9};
+    for (const MapId from : {ROOM, LIFT}) {
+        save.world->map_id = from;
+        save.world->gen1_lift = WarpPoint{2, ROOM};
+        Gen2SaveEditor mover(save, shared());
+        EXPECT_TRUE(mover.set_player_position(ROOM, {1, 1}));
+        EXPECT_EQ(mover.save().world->gen1_lift.has_value(), from == ROOM);
+    }
+}
+
 TEST_F(SaveEditorTest, AClockSetByHandGoesOnAndNoDayIsForgotten) {
     constexpr int DAY = 24 * 3600;
     const WorldTime saved = Gen2WorldClock::catch_up(*save.world, clock.unix_seconds()).time;

@@ -1,6 +1,7 @@
 #include "game/launcher/saves/save_editor.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "game/core/text.h"
 #include "game/data/creatures/creature_data.h"
@@ -475,7 +476,9 @@ Result Gen2SaveEditor::set_player_position(MapId map, Cell cell) {
             return Result::refusal(
                 format_text("that cell is outside map %d/%d", map.group, map.number));
         }
-        save_.world->map_id = map;
+        if (std::exchange(save_.world->map_id, map) != map) {
+            save_.world->gen1_lift.reset(); // every door would lead to its floor
+        }
         save_.world->player_cell = cell;
         return Result::success();
     });
