@@ -112,26 +112,60 @@ TEST(Gen1Scenes, NoTrainerBreaksIntoAScene) {
         << "flags that are set in every pass do not keep him from looking";
 }
 
-TEST(Gen1Scenes, AWalkMayLeadThroughTheDoorAtItsEnd) {
+TEST(Gen1Scenes, AWalkMayLeadThroughADoor) {
     constexpr MapId HOUSE{0, 37};
+    struct Case {
+        const char* what;
+        int steps;
+        Cell stands;
+    };
+    const Case cases[] = {
+        {"at its end", 3, {1, 2}},
+        {"and on, as far as the house goes", 8, {1, 0}},
+    };
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.what);
+        Scenes scenes;
+        add_sounds(scenes.country.cartridge());
+        TestMap house(HOUSE, {"....", "....", "....", "...."});
+        house.tileset = 4;
+        house.music = 2;
+        scenes.meadow.music = 1;
+        house.music_bank = scenes.meadow.music_bank = 2;
+        house.events.warps = {{.cell = {1, 2}, .destination = 0, .map = MEADOW}};
+        add_map(scenes.country.cartridge(), house);
+        scenes.meadow.cells[5][6] = 'D';
+        scenes.meadow.events.warps = {{.cell = {6, 5}, .destination = 0, .map = HOUSE}};
+        scenes.state(0, R"([{"op": "walk", "moves": [{"direction": 1, "steps": )" +
+                            std::to_string(c.steps) +
+                            R"(}]}, {"op": "set_map_script", "byte": 7, "value": 1}])");
+        scenes.state(1, R"([{"op": "text", "text": "Bye!"}])"); // while he walks away
+        PlayedWorld& game = scenes.begin({6, 8});
+        game.frames(200);
+        EXPECT_EQ(map_id(game.world()), HOUSE);
+        EXPECT_EQ(game.world().player.cell, c.stands);
+        EXPECT_EQ(game.stage().animation.map(), game.world().map) << "its own tiles are drawn";
+        EXPECT_EQ(game.ear.music.index, 2);
+        EXPECT_FALSE(game.stage().text_box.visible);
+    }
+}
+
+TEST(Gen1Scenes, APauseOnADoormatLeadsNowhere) {
+    constexpr MapId GARDEN{0, 13};
     Scenes scenes;
-    add_sounds(scenes.country.cartridge());
-    TestMap house(HOUSE, {"....", "....", "....", "...."});
-    house.tileset = 4;
-    house.music = 2;
-    house.events.warps = {{.cell = {1, 2}, .destination = 0, .map = MEADOW}};
-    add_map(scenes.country.cartridge(), house);
-    scenes.meadow.cells[5][6] = 'D';
-    scenes.meadow.music = 1;
-    scenes.meadow.events.warps = {{.cell = {6, 5}, .destination = 0, .map = HOUSE}};
-    scenes.state(0, R"([{"op": "walk", "moves": [{"direction": 1, "steps": 3}]},
+    scenes.meadow.tileset = 4; // a room
+    scenes.meadow.events.warps = {{.cell = {5, 11}, .destination = 0, .map = GARDEN}};
+    TestMap garden(GARDEN, {"....", "...."});
+    garden.events.warps = {{.cell = {1, 1}, .destination = 0, .map = MEADOW}};
+    add_map(scenes.country.cartridge(), garden);
+    scenes.state(0, R"([{"op": "walk", "moves": [{"direction": -1, "steps": 3}]},
                         {"op": "set_map_script", "byte": 7, "value": 1}])");
-    PlayedWorld& game = scenes.begin({6, 8});
+    PlayedWorld& game = scenes.begin({5, 11});
+    game.frames(60);
+    EXPECT_EQ(map_id(game.world()), MEADOW);
+    game.hold(Button::DOWN, 10);
     game.frames(100);
-    EXPECT_EQ(map_id(game.world()), HOUSE);
-    EXPECT_EQ(game.world().player.cell, (Cell{1, 2}));
-    EXPECT_EQ(game.stage().animation.map(), game.world().map) << "its own tiles are drawn";
-    EXPECT_EQ(game.ear.music.index, map_music(game.world()).index);
+    EXPECT_EQ(map_id(game.world()), GARDEN) << "whoever walks on leaves";
 }
 
 /// Scripts clear the mark of a pushed boulder before they ask where it lies.

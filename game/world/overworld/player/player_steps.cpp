@@ -55,22 +55,29 @@ void begin_queued(Overworld& world, const QueuedStep& next) {
     }
 }
 
-/// True if the walk led out of a house, and now goes on with the step from its door.
+/// True if the walk led out of a house, and now goes on with the step from its door. A pause on a
+/// doormat leads nowhere.
 bool warp_under_scripted_walk(Overworld& world) {
-    if (!world.walking.scripted_walks_warp || !world.step.scripted) {
+    if (!world.walking.scripted_walks_warp || !world.step.scripted ||
+        world.step.direction == NO_DIRECTION) {
         return false;
     }
-    const Cell ahead = world.player.cell - reached_cell(world);
-    StepQueue queue = world.step.queue; // the change of map clears it
+    const StepQueue queue = world.step.queue; // the change of map clears it
     if (!try_warp(world, reached_cell(world)).ok) {
         return false;
     }
-    if (queue.empty()) {
+    for (const QueuedStep& next : queue) { // there it goes on, but not over the edge
+        const Cell to = world.player.cell + next.direction;
+        if (!cell_in_bounds(world, to)) {
+            break;
+        }
+        world.player.cell = to;
+        world.step.queue.push_back(next);
+    }
+    if (world.step.queue.empty()) {
         return gen1_step_out_of_door(world);
     }
-    world.step.queue = std::move(queue);
     world.step.scripted = true;
-    world.player.cell += ahead;
     return false;
 }
 

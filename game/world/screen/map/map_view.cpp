@@ -56,6 +56,7 @@ void show_neighbouring_map(WorldStage& stage) {
 
 void follow_the_map(WorldStage& stage) {
     if (stage.animation.map() != stage.world.map) {
+        stage.text_box.visible &= stage.message.shown; // it was said on the old map
         show_map_after_journey(stage);
     }
 }
