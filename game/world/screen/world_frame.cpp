@@ -150,8 +150,9 @@ void advance_movement_pass(WorldStage& stage) {
     follow_held_direction(stage);
     if (!overlay_open(stage) && !world.encounters.fishing->is_busy() &&
         !gen1_turned_this_pass(world)) {
-        mark_if(stage,
-                advance_companion_pass(world, &stage.object_random, !objects_may_move(stage)));
+        // It goes with a player whom a script leads on while something is said.
+        const bool stands = !objects_may_move(stage) && !player_movement_running(world);
+        mark_if(stage, advance_companion_pass(world, &stage.object_random, stands));
     }
     const bool stepped = advance_player_step_pass(world);
     if (stepped) {

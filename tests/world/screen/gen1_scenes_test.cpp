@@ -1,7 +1,9 @@
 #include <gtest/gtest.h>
 
 #include "game/gen1/layout/script/memory.h"
+#include "game/save/save_data.h"
 #include "game/world/overworld/maps/map_identity.h"
+#include "game/world/overworld/people/gen1_companion.h"
 #include "test_game/test_maps.h"
 #include "test_game/test_sounds.h"
 #include "tests/world/screen/played_world.h"
@@ -37,9 +39,9 @@ struct Scenes {
             boost::json::parse(R"({"trainer": {"event_flag": 40, "before": "Fight!"}})")};
     }
 
-    PlayedWorld& begin(Cell cell) {
+    PlayedWorld& begin(Cell cell, std::shared_ptr<Gen2SaveData> save = {}) {
         add_map(country.cartridge(), meadow);
-        game.emplace(country, MEADOW, cell);
+        game.emplace(country, MEADOW, cell, std::move(save));
         return *game;
     }
 
@@ -166,6 +168,21 @@ TEST(Gen1Scenes, APauseOnADoormatLeadsNowhere) {
     game.hold(Button::DOWN, 10);
     game.frames(100);
     EXPECT_EQ(map_id(game.world()), GARDEN) << "whoever walks on leaves";
+}
+
+TEST(Gen1Scenes, TheCompanionGoesWithAPlayerWhoIsLedWhileAScriptWaits) {
+    Scenes scenes("ostrin");
+    scenes.state(0, R"([{"op": "walk", "moves": [{"direction": 3, "steps": 6}]},
+                        {"op": "delay", "frames": 200},
+                        {"op": "set_map_script", "byte": 7, "value": 1}])");
+    auto save = std::make_shared<Gen2SaveData>();
+    save->party.resize(1);
+    save->party[0].species = 25;
+    save->party[0].hp = 1;
+    PlayedWorld& game = scenes.begin({2, 4}, save);
+    game.frames(150);
+    ASSERT_EQ(game.world().player.cell, (Cell{8, 4}));
+    EXPECT_EQ(game.world().companion->cell(), (Cell{7, 4}));
 }
 
 /// Scripts clear the mark of a pushed boulder before they ask where it lies.
