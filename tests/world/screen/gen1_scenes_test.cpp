@@ -4,6 +4,7 @@
 #include "game/save/save_data.h"
 #include "game/world/overworld/maps/map_identity.h"
 #include "game/world/overworld/people/gen1_companion.h"
+#include "game/world/screen/battles/battle_end.h"
 #include "test_game/test_maps.h"
 #include "test_game/test_sounds.h"
 #include "tests/world/screen/played_world.h"
@@ -183,6 +184,26 @@ TEST(Gen1Scenes, TheCompanionGoesWithAPlayerWhoIsLedWhileAScriptWaits) {
     game.frames(150);
     ASSERT_EQ(game.world().player.cell, (Cell{8, 4}));
     EXPECT_EQ(game.world().companion->cell(), (Cell{7, 4}));
+}
+
+TEST(Gen1Scenes, WhatWasSaidWhereThePlayerLostStaysThere) {
+    constexpr MapId HOME{0, 0};
+    Scenes scenes;
+    add_map(scenes.country.cartridge(), TestMap(HOME, {"....", "...."}));
+    scenes.country.cartridge().manifest(
+        "town_map", Record{{"fly_warps", List{Record{{"map", 0}, {"x", 2}, {"y", 1}}}}});
+    scenes.state(0, R"([{"op": "branch", "flag": 9, "else": [],
+                         "then": [{"op": "text", "text": "Beaten?"}]}])");
+    auto save = std::make_shared<Gen2SaveData>();
+    save->party.resize(1);
+    save->party[0].species = 25;
+    PlayedWorld& game = scenes.begin({2, 4}, save);
+    game.world().state->set_event_flag(9);
+    FoughtBattle lost;
+    lost.report.outcome = BattleOutcome::LOST;
+    end_battle(game.stage(), std::move(lost));
+    EXPECT_EQ(map_id(game.world()), HOME);
+    EXPECT_FALSE(game.stage().text_box.visible);
 }
 
 /// Scripts clear the mark of a pushed boulder before they ask where it lies.

@@ -85,6 +85,7 @@ void finish_whiteout(WorldStage& stage) {
         // The player has moved all the same: only the disk does not know it yet.
         stage.services.log.error("world", "Could not save the party's defeat: " + whiteout.message);
     }
+    stage.text_box.visible = false; // what was said where he lost
     show_script_results(stage, run_event_queue(stage.world));
     show_map_after_journey(stage);
 }
