@@ -163,6 +163,19 @@ TEST(Gen1Nodes, TheGameBeginsAnewAfterTheCredits) {
               "hall_of_fame / The end.");
 }
 
+// It is saved before the hall, and whoever leaves there must find the league ready again.
+TEST(Gen1Nodes, WhatIsSavedAfterTheHallHappensBeforeIt) {
+    PlayedScript play;
+    play.open({3, 4});
+    bool ready = false;
+    play.answer = [&](const RuntimeRequest& request, RuntimeAnswer&) {
+        ready |= request.as<requests::HallOfFame>() && play.state().is_event_flag_active(6);
+    };
+    play.run(R"([{"op": "hall_of_fame"}, {"op": "flag", "flag": 6, "set": true},
+                 {"op": "save_game"}])");
+    EXPECT_TRUE(ready);
+}
+
 TEST(Gen1Nodes, NamesComeIntoTheTextsThatFollow) {
     PlayedScript play;
     play.country.cartridge()

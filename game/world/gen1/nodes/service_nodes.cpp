@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "game/gen1/layout/cable_club.h"
 #include "game/world/gen1/facilities.h"
 #include "game/world/gen1/node_table.h"
@@ -11,6 +13,26 @@ bool add_if_any(Resolution& to, Steps more) {
     const bool any = !more.empty();
     add(to.steps, std::move(more));
     return any;
+}
+
+bool holds_the_script(const Step& what) {
+    return what.as<step::Text>() || what.as<step::Button>() || what.as<step::Choice>() ||
+           what.as<step::Ask>() || what.as<step::Wait>();
+}
+
+bool is_hall_of_fame(const Step& what) {
+    const auto* const ask = what.as<step::Ask>();
+    return ask && ask->request.as<requests::HallOfFame>();
+}
+
+/// The hall and the credits are long, and the game is saved before them. What the script would
+/// change only then happens first: whoever leaves meanwhile finds the league ready for the next
+/// time.
+void change_before_the_hall(Steps& steps) {
+    const auto hall = std::ranges::find_if(steps, is_hall_of_fame);
+    if (hall != steps.end() && std::none_of(hall + 1, steps.end(), holds_the_script)) {
+        std::rotate(hall, hall + 1, steps.end());
+    }
 }
 
 /// Whose clock the cable follows: this side's as soon as somebody is there.
@@ -41,6 +63,7 @@ constexpr NodeRow SERVICE_NODES[] = {
      }},
     {NodeOp::SAVE_GAME,
      [](Resolution& to, const ScriptNode&) {
+         change_before_the_hall(to.steps);
          to.steps.push_back(step::Ask{requests::QuickSave{}, {}});
          return true;
      }},
