@@ -162,6 +162,21 @@ TEST(ScriptResults, WhoseGameCannotBeSavedGoesOnInTheLight) {
     EXPECT_EQ(game.stage().fade_order, Gen2WorldPalette::FADE_IDENTITY);
 }
 
+TEST(ScriptResults, AnOpinionStandsThereWhileTheScriptWaitsForAButton) {
+    Sign sign("    special 101\n    waitbutton\n", TestGameBuilder::on_country("quenloe"));
+    PlayedWorld game(sign, HERE, {1, 1});
+    game.turn(Button::UP);
+    game.press(Button::A);
+    for (int frame = 0; frame < 1000 && game.stage().message.shown; ++frame) {
+        game.press(Button::A);
+    }
+    EXPECT_TRUE(script_busy(game.world()));
+    EXPECT_TRUE(game.stage().text_box.visible);
+    game.press(Button::A);
+    EXPECT_FALSE(script_busy(game.world()));
+    EXPECT_FALSE(game.stage().text_box.visible);
+}
+
 TEST(ScriptResults, TheClickAfterACallIsReadBeforeItIsOver) {
     Sign sign("    hangup\n");
     PlayedWorld game(sign, HERE, {1, 1});

@@ -255,7 +255,8 @@ void show_rating(WorldStage& stage) {
                        show_map_texts(stage, {opinion}, [&stage] {
                            stage.message.shown = stage.text_box.visible = true;
                            add_to_tail(stage, TailStep::Wait::EFFECT, [&stage] {
-                               stage.message.shown = stage.text_box.visible = false;
+                               stage.message.shown = false;
+                               stage.text_box.visible = script_busy(stage.world);
                                show_script_text_again(stage);
                            });
                        });
