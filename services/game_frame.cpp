@@ -45,14 +45,21 @@ Gen2GameFrame::Gen2GameFrame(App& app, Gen2InputRuntime& input, InputChain& chai
                              const Gen2Options& options)
     : app_(app), input_(input), options_(options), pad_(input.touch()) {
     taps_heard_ = chain.arrived.connect([this](const InputEvent& event) {
-        if (event.kind == InputKind::TOUCH && event.pressed &&
-            taps_.tap({event.x, event.y}, now_)) {
+        if (event.kind != InputKind::TOUCH || !event.pressed) {
+            return;
+        }
+        finger_saw_pad_ = pad_.visible();
+        if (taps_.tap({event.x, event.y}, now_)) {
             input_.reveal_touch_controls();
         }
     });
-    pad_pressed_ = chain.attach(
-        InputStage::FOCUS, [this](const InputEvent& event) { return pad_.handle_event(event); });
-    // The touch that brings the buttons must already find them where the next picture shows them.
+    pad_pressed_ = chain.attach(InputStage::FOCUS, [this](const InputEvent& event) {
+        const bool only_reveals =
+            event.kind == InputKind::TOUCH && event.pressed && !finger_saw_pad_;
+        return !only_reveals && pad_.handle_event(event);
+    });
+    // A second finger may follow before the next picture, and finds the buttons where that has
+    // them.
     pad_shown_ = input.touch().touch_controls_changed.connect([this](bool shown) {
         lay_out({layout_.window, shown, options_.screen_fill});
     });

@@ -11,7 +11,7 @@ class Gen2InputRuntime;
 class Gen2Options;
 
 /// Shares the window between the running screen and the on-screen pad, and brings a pad that the
-/// user has turned off back after three quick taps.
+/// user has turned off back after three quick taps. The touch that brings the pad presses nothing.
 ///
 /// The window shows frame() and paints the pad's shapes above it.
 class Gen2GameFrame {
@@ -59,6 +59,7 @@ private:
     Areas areas_;
     VellTapGesture taps_;
     double now_ = 0;
+    bool finger_saw_pad_ = false; ///< the buttons were there when the last finger came down
     Connection taps_heard_, pad_pressed_, pad_shown_;
 };
 

@@ -110,17 +110,31 @@ protected:
     std::vector<std::string> sent;
 };
 
-TEST_F(GameFrameInput, TheFirstTouchFindsTheButtonsWhereTheyAppear) {
-    const PointF hidden = middle_of("a"); // as if the pad had the whole window
+TEST_F(GameFrameInput, ATouchThatBringsTheButtonsPressesNone) {
     const auto tap = [&](PointF at) {
         parts.chain.dispatch(InputEvent::touch(0, true, at.x, at.y));
         parts.chain.dispatch(InputEvent::touch(0, false, at.x, at.y));
     };
-    tap(hidden);
-    EXPECT_THAT(take(), IsEmpty());
-    EXPECT_TRUE(frame.pad().visible());
-    tap(middle_of("a"));
-    EXPECT_THAT(take(), ElementsAre("+gen2_a", "-gen2_a"));
+    tap({1, 1});
+    const PointF button = middle_of("a");
+    for (const std::string_view mode : {Gen2Options::TOUCH_AUTO, Gen2Options::TOUCH_NEVER}) {
+        SCOPED_TRACE(mode);
+        frame.advance(1);
+        parts.options.touch_mode = mode;
+        input.apply_options();
+        parts.chain.dispatch(InputEvent::pad_button(PadButton::A, true));
+        parts.chain.dispatch(InputEvent::pad_button(PadButton::A, false));
+        ASSERT_FALSE(frame.pad().visible());
+        for (int taps = mode == Gen2Options::TOUCH_AUTO ? 1 : VellTapGesture::TAPS; taps > 0;
+             --taps) {
+            tap(button);
+        }
+        EXPECT_THAT(take(), IsEmpty());
+        EXPECT_TRUE(frame.pad().visible());
+        EXPECT_EQ(middle_of("a"), button) << "already where the next picture shows it";
+        tap(button);
+        EXPECT_THAT(take(), ElementsAre("+gen2_a", "-gen2_a"));
+    }
 }
 
 } // namespace
