@@ -158,6 +158,7 @@ TEST_F(SaveEditorTest, ThePagesSaveWhatIsTypedAndAskAboutTheRest) {
     ASSERT_TRUE(other.rename_slot(save.slot, "theirs", *game));
     EXPECT_FALSE(model.save());
     ASSERT_TRUE(sheet);
+    EXPECT_TRUE(sheet->careful());
     EXPECT_EQ(store.load_result(save.slot, *game).save->label, "theirs");
     std::exchange(sheet, nullptr)->act(0);
     EXPECT_NE(store.load_result(save.slot, *game).save->label, "theirs");

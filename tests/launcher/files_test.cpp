@@ -4,7 +4,9 @@
 #include "game/core/files/files.h"
 #include "game/core/files/folders.h"
 #include "game/launcher/files/file_picker.h"
+#include "game/launcher/kit/open_sheet.h"
 #include "tests/launcher/fake_desktop.h"
+#include "tests/launcher/launcher_window.h"
 
 namespace tavrel {
 namespace {
@@ -177,6 +179,24 @@ TEST_F(FilePickerTest, AsksBeforeAFileIsReplaced) {
     EXPECT_TRUE(answers.empty());
     sheet->replace();
     EXPECT_THAT(answers, ElementsAre("slot.json"));
+}
+
+TEST_F(FilePickerTest, ASecondEnterReplacesNoFile) {
+    dialogs.exist = false;
+    file("slot.json");
+    const Connection asked = ask(true);
+    sheet->go_to(folder.path());
+    LauncherWindow& window = LauncherWindow::open();
+    QQuickItem* const page = window.show("PointSpace { }");
+    open_sheet(*page, "tavrel/launcher/files/Gen2BrowseSheet.qml", std::move(sheet));
+    window.settle();
+    EXPECT_EQ(window.focused(), "slot.json");
+    for (int i = 0; i < 2; ++i) {
+        window.press(Qt::Key_Return);
+        window.settle();
+    }
+    EXPECT_TRUE(answers.empty());
+    window.show("Item { }");
 }
 
 } // namespace

@@ -51,6 +51,7 @@ struct ModsPageTest : testing::Test, TestDumps {
         const auto& actions = asked->content.actions;
         const auto action = std::ranges::find(actions, label, &QuestionSheet::Button::label);
         ASSERT_NE(action, actions.end());
+        EXPECT_EQ(asked->careful(), action->variant == Gen2LauncherTheme::DANGER);
         action->run();
     }
     void put(const std::string& id, std::string_view script = IDLE_SCRIPT) const {
@@ -235,6 +236,7 @@ TEST_F(ModsPageTest, ASwitchKeepsTheFocus) {
     window.press(Qt::Key_Right);
     window.press(Qt::Key_Return);
     ASSERT_TRUE(sheet);
+    EXPECT_TRUE(sheet->careful());
     sheet->act(0);
     window.settle();
     EXPECT_TRUE(window.find("lamp was removed."));

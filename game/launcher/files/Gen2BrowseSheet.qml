@@ -96,6 +96,7 @@ Gen2LauncherSheet {
             property string file
 
             title: "Replace this file?"
+            landing: closer
 
             Body {
                 Layout.fillWidth: true

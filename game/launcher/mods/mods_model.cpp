@@ -234,7 +234,8 @@ void ModsModel::ask_to_replace(const std::vector<Row>& rows, const Download& dow
     parts_.ask(std::make_unique<QuestionSheet>(
         QuestionSheet::Content{.title = texts.size() == 1 ? "Replace mod" : "Replace mods",
                                .texts = std::move(texts),
-                               .actions = std::move(actions)}));
+                               .actions = std::move(actions),
+                               .careful = true}));
 }
 
 std::string ModsModel::source_of(const Row& row) const {
@@ -303,8 +304,8 @@ void ModsModel::remove(const QString& id) {
     parts_.ask(std::make_unique<QuestionSheet>(QuestionSheet::Content{
         .title = "Delete mod",
         .texts = {{row.name + " is from " + source_of(row) + ". Deleting it cannot be undone."}},
-        .actions = {
-            {"Delete", "trash", Gen2LauncherTheme::DANGER, [this, row] { take_out(row); }}}}));
+        .actions = {{"Delete", "trash", Gen2LauncherTheme::DANGER, [this, row] { take_out(row); }}},
+        .careful = true}));
 }
 
 void ModsModel::take_out(const Row& row) {

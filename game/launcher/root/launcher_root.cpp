@@ -451,6 +451,7 @@ void Gen2LauncherRoot::import_mod_path(const std::filesystem::path& path, bool r
             .texts = {{installed.detail + " is already installed. Replace it with this archive?"}},
             .actions = {{"Replace", "download", Theme::PRIMARY,
                          [this, path] { import_mod_path(path, true); }}},
+            .careful = true,
         }));
     } else if (!installed) {
         show_status({Kind::ERROR, "That mod was not installed.", VellModRefusal::text(installed)});

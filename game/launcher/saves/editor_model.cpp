@@ -435,7 +435,8 @@ bool EditorModel::save() {
                              const Gen2SaveData& mine = editor_->save();
                              parts_.store.accept({mine.game_id, mine.rom_sha1}, mine.slot);
                              save();
-                         }}}}));
+                         }}},
+            .careful = true}));
         return false;
     }
     apply(saved);
