@@ -34,9 +34,9 @@ Gen2LauncherShell {
 
         SettingRow {
             label: "Box"
-            choices: Array.from({ length: 14 }, (_, i) => "Box " + (i + 1))
-            index: root.editor.box
-            onPicked: index => root.editor.selectBox(index)
+            choices: root.editor.boxes.map(box => "Box " + (box + 1))
+            index: root.editor.boxes.indexOf(root.editor.box)
+            onPicked: index => root.editor.selectBox(root.editor.boxes[index])
         }
         EditorMons {
             inBox: true

@@ -177,6 +177,16 @@ QStringList EditorModel::party() const {
     return party;
 }
 
+QVariantList EditorModel::boxes() const {
+    QVariantList boxes;
+    for (int box = 0; editor_ && box < Gen2SaveData::BOX_COUNT; ++box) {
+        if (editor_->has_box(box)) {
+            boxes << box;
+        }
+    }
+    return boxes;
+}
+
 QStringList EditorModel::boxed() const {
     QStringList boxed;
     for (int slot = 0; editor_ && slot < Gen2SaveBox::CAPACITY; ++slot) {
@@ -225,7 +235,7 @@ void EditorModel::selectMember(int member) {
 }
 
 void EditorModel::selectBox(int box) {
-    box_ = std::clamp(box, 0, Gen2SaveData::BOX_COUNT - 1);
+    box_ = editor_ && editor_->has_box(box) ? box : 0;
     box_slot_ = -1;
     Q_EMIT changed();
 }

@@ -25,7 +25,8 @@ class EditorModel : public QObject {
 
     Q_PROPERTY(QStringList party READ party NOTIFY changed)
     Q_PROPERTY(int member READ member NOTIFY changed)
-    Q_PROPERTY(QStringList boxed READ boxed NOTIFY changed) ///< in the selected box, by its slots
+    Q_PROPERTY(QStringList boxed READ boxed NOTIFY changed)  ///< in the selected box, by its slots
+    Q_PROPERTY(QVariantList boxes READ boxes NOTIFY changed) ///< those that there are
     Q_PROPERTY(int box READ box NOTIFY changed)
     Q_PROPERTY(int boxSlot READ box_slot NOTIFY changed)
     /// The selected creature: "species", "level", "hp", "maxHp", "gender", "other", "happiness",
@@ -103,6 +104,7 @@ public:
     QStringList party() const;
     int member() const { return member_; }
     QStringList boxed() const;
+    QVariantList boxes() const;
     int box() const { return box_; }
     int box_slot() const { return box_slot_; }
     QVariantMap member_form() const { return form({.slot = member_}); }

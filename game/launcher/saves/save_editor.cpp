@@ -9,11 +9,13 @@
 #include "game/data/creatures/move_data.h"
 #include "game/data/game_data.h"
 #include "game/data/world/map_data.h"
+#include "game/gen1/layout/field_rules.h"
 #include "game/gen2/layout/creatures/glyvane.h"
 #include "game/growth/experience.h"
 #include "game/growth/growth_habits.h"
 #include "game/growth/stored_mon.h"
 #include "game/import/text/gen2_text.h"
+#include "game/rom/rom_registry.h"
 #include "game/save/save_battle_adapter.h"
 #include "game/save/save_validator.h"
 #include "game/world/overworld/events/clock_and_schedule.h"
@@ -76,9 +78,16 @@ const Gen2SaveMon* Gen2SaveEditor::mon(MonPlace place) const {
                    ? &save_.party[static_cast<std::size_t>(place.slot)]
                    : nullptr;
     }
-    return place.box >= 0 && place.box < Gen2SaveData::BOX_COUNT
-               ? save_.boxes[static_cast<std::size_t>(place.box)].at(place.slot)
-               : nullptr;
+    return has_box(place.box) ? save_.boxes[static_cast<std::size_t>(place.box)].at(place.slot)
+                              : nullptr;
+}
+
+bool Gen2SaveEditor::has_box(int box) const {
+    const int of_game =
+        data_->generation() == RomRegistry::GEN1 ? Gen1Layout::BOX_COUNT : Gen2SaveData::BOX_COUNT;
+    return box >= 0 &&
+           (box < of_game || (box < Gen2SaveData::BOX_COUNT &&
+                              save_.boxes[static_cast<std::size_t>(box)].occupied_count() > 0));
 }
 
 Gender Gen2SaveEditor::gender_of(const Gen2SaveMon& mon) const {
@@ -145,7 +154,7 @@ void Gen2SaveEditor::note_owned(const Gen2SaveMon& mon) {
 
 Result Gen2SaveEditor::add(int box, int species, int level) {
     const bool into_party = box == MonPlace::PARTY;
-    if (!into_party && (box < 0 || box >= Gen2SaveData::BOX_COUNT)) {
+    if (!into_party && !has_box(box)) {
         return Result::refusal(format_text("there is no box %d", box + 1));
     }
     if (into_party && std::ssize(save_.party) >= Gen2SaveData::MAX_PARTY) {
@@ -178,7 +187,7 @@ Result Gen2SaveEditor::remove(MonPlace place) {
         save_.party.erase(save_.party.begin() + place.slot);
         return done();
     }
-    if (place.box < 0 || place.box >= Gen2SaveData::BOX_COUNT) {
+    if (!has_box(place.box)) {
         return Result::refusal(format_text("there is no box %d", place.box + 1));
     }
     if (!save_.boxes[static_cast<std::size_t>(place.box)].take(place.slot)) {

@@ -35,6 +35,9 @@ public:
     Result validate() const;
     Result commit(Gen2SaveStore& store);
 
+    /// Whether the game has such a box, or at least somebody lies in it.
+    bool has_box(int box) const;
+
     /// Null where none lies.
     const Gen2SaveMon* mon(MonPlace place) const;
     Gender gender_of(const Gen2SaveMon& mon) const;
