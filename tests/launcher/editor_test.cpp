@@ -137,17 +137,13 @@ TEST_F(SaveEditorTest, ThePagesSaveWhatIsTypedAndAskAboutTheRest) {
     EXPECT_EQ(window.focused(), "Close") << "or on nothing";
     window.show("Item { }");
 
-    QVariantMap typed = model.place();
-    typed["number"] = 99;
-    model.setProperty("typed", typed);
+    model.type("number", 99);
     EXPECT_FALSE(model.save());
-    typed = model.place();
-    typed["x"] = 1;
-    model.setProperty("typed", typed);
+    EXPECT_NE(model.place()["number"], 99);
+    model.type("x", 1);
     EXPECT_TRUE(model.save());
     EXPECT_EQ(store.load_result(save.slot, *game).save->world->player_cell.x, 1);
 
-    model.setProperty("typed", model.place());
     const double stamp = save.world->world_clock_stamp;
     clock.advance(300); // while the page stands open
     EXPECT_TRUE(model.save());
@@ -239,6 +235,33 @@ TEST_F(EditorPagesTest, NothingTypedIsLostWithoutAQuestion) {
     sheet.reset();
     model->reload();
     EXPECT_FALSE(sheet);
+}
+
+TEST_F(EditorPagesTest, WhatIsTypedStandsWhateverElseIsDone) {
+    LauncherWindow& window = show();
+    const auto type = [&](const char* field, const char* digit) {
+        const QPointF place = window.find(field)->childItems()[1]->mapToScene({20, 20});
+        window.mouse(QEvent::MouseButtonPress, place);
+        window.mouse(QEvent::MouseButtonRelease, place);
+        for (const int key : {Qt::Key_End, Qt::Key_Backspace, Qt::Key_Backspace}) {
+            window.press(key);
+        }
+        window.type(digit);
+    };
+    model->shell().select("map");
+    window.settle();
+    type("X", "2");
+    type("Minute", "7");
+    clock.advance(600);
+    model->shell().select("party");
+    model->selectMember(0);
+    window.settle();
+    type("Speed DV", "3");
+    window.click(*window.find("Save"));
+    const auto saved = store.load_result(save.slot, *game).save;
+    EXPECT_EQ(saved->world->player_cell.x, 2);
+    EXPECT_EQ(saved->world->world_minute, 7);
+    EXPECT_EQ(Gen2Stats::speed_dv(saved->party[0].dvs), 3);
 }
 
 } // namespace

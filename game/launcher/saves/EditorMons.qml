@@ -16,6 +16,11 @@ ColumnLayout {
 
     signal chosen(int index)
 
+    function takeDvs() {
+        editor.setDvs(inBox, dvs.itemAt(0).value, dvs.itemAt(1).value, dvs.itemAt(2).value,
+                      dvs.itemAt(3).value)
+    }
+
     Layout.fillWidth: true
     spacing: Theme.GAP_MD
 
@@ -152,6 +157,7 @@ ColumnLayout {
                     to: 15
                     below: application
                     shown: mons.known ? mons.form.dvs[index] : 0
+                    onMoved: mons.takeDvs()
                 }
             }
         }
@@ -159,8 +165,7 @@ ColumnLayout {
             id: application
 
             text: "Apply DVs"
-            onClicked: mons.editor.setDvs(mons.inBox, dvs.itemAt(0).value, dvs.itemAt(1).value,
-                                          dvs.itemAt(2).value, dvs.itemAt(3).value)
+            onClicked: mons.takeDvs()
         }
         // At the very end, where nobody lands on the way from the list.
         Gen2LauncherButton {

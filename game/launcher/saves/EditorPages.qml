@@ -11,6 +11,15 @@ Gen2LauncherShell {
     model: editor.shell
     captions: true
 
+    component PlaceField: EditorAmount {
+        required property string what
+
+        editor: root.editor
+        to: 999
+        shown: root.editor.place[what] ?? 0
+        onMoved: value => root.editor.type(what, value)
+    }
+
     EditorPage {
         name: "party"
         label: "Party"
@@ -182,16 +191,6 @@ Gen2LauncherShell {
     }
 
     EditorPage {
-        id: map
-
-        readonly property var place: root.editor.place
-        readonly property var typed: ({ // counts without a press of its own button
-            group: group.value, number: number.value, x: column.value, y: line.value,
-            day: day.value, hour: hour.value, minute: minute.value
-        })
-
-        onTypedChanged: root.editor.typed = typed
-
         name: "map"
         label: "Map"
         glyph: "display"
@@ -200,67 +199,25 @@ Gen2LauncherShell {
         Actions {
             spacing: Theme.GAP_MD
 
-            EditorAmount {
-                id: group
-                editor: root.editor
-                text: "Group"
-                to: 999
-                shown: map.place.group ?? 0
-            }
-            EditorAmount {
-                id: number
-                editor: root.editor
-                text: "Number"
-                to: 999
-                shown: map.place.number ?? 0
-            }
-            EditorAmount {
-                id: column
-                editor: root.editor
-                text: "X"
-                to: 999
-                shown: map.place.x ?? 0
-            }
-            EditorAmount {
-                id: line
-                editor: root.editor
-                text: "Y"
-                to: 999
-                shown: map.place.y ?? 0
-            }
+            PlaceField { text: "Group"; what: "group" }
+            PlaceField { text: "Number"; what: "number" }
+            PlaceField { text: "X"; what: "x" }
+            PlaceField { text: "Y"; what: "y" }
         }
         Gen2LauncherButton {
             text: "Move player"
-            onClicked: root.editor.movePlayer(group.value, number.value, column.value, line.value)
+            onClicked: root.editor.movePlayer()
         }
         Actions {
             spacing: Theme.GAP_MD
 
-            EditorAmount {
-                id: day
-                editor: root.editor
-                text: "Day"
-                to: 6
-                shown: map.place.day ?? 0
-            }
-            EditorAmount {
-                id: hour
-                editor: root.editor
-                text: "Hour"
-                to: 23
-                shown: map.place.hour ?? 0
-            }
-            EditorAmount {
-                id: minute
-                editor: root.editor
-                text: "Minute"
-                to: 59
-                shown: map.place.minute ?? 0
-            }
+            PlaceField { text: "Day"; what: "day"; to: 6 }
+            PlaceField { text: "Hour"; what: "hour"; to: 23 }
+            PlaceField { text: "Minute"; what: "minute"; to: 59 }
         }
         Gen2LauncherButton {
             text: "Set clock"
-            onClicked: root.editor.setClock(day.value, hour.value, minute.value)
+            onClicked: root.editor.setClock()
         }
     }
 

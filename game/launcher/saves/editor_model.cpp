@@ -79,6 +79,7 @@ bool EditorModel::load() {
     }
     editor_ = std::make_unique<Gen2SaveEditor>(*loaded.save, data_);
     member_ = box_slot_ = -1;
+    typed_.clear();
     show_anew();
     return true;
 }
@@ -94,7 +95,12 @@ void EditorModel::apply(const Result& result) {
 }
 
 void EditorModel::show_anew() {
-    shown_at_ = parts_.clock.unix_seconds();
+    if (!editor_->has_box(box_)) { // nobody is left in one that the game doesn't have
+        box_ = 0;
+    }
+    if (!is_typed(TIME)) {
+        shown_at_ = parts_.clock.unix_seconds();
+    }
     Q_EMIT changed();
 }
 
@@ -315,6 +321,12 @@ QVariantList EditorModel::badges() const {
 }
 
 QVariantMap EditorModel::place() const {
+    QVariantMap place = stored_place();
+    place.insert(typed_);
+    return place;
+}
+
+QVariantMap EditorModel::stored_place() const {
     if (!has_world()) {
         return {};
     }
@@ -371,15 +383,24 @@ void EditorModel::setEventFlag(int flag, bool on) {
     }
 }
 
-void EditorModel::movePlayer(int group, int number, int x, int y) {
+void EditorModel::type(const QString& field, int value) {
+    if (stored_place().value(field, value) == value) {
+        typed_.remove(field);
+    } else {
+        typed_[field] = value;
+    }
+    Q_EMIT changed();
+}
+
+void EditorModel::movePlayer() {
     if (editor_) {
-        apply(editor_->set_player_position({group, number}, {x, y}));
+        apply(take_place());
     }
 }
 
-void EditorModel::setClock(int day, int hour, int minute) {
+void EditorModel::setClock() {
     if (editor_) {
-        apply(editor_->set_clock(day, hour, minute, parts_.clock.unix_seconds()));
+        apply(take_time());
     }
 }
 
@@ -404,36 +425,40 @@ void EditorModel::registerOwned() {
 // The slot.
 
 /// Whether one of these fields of the map holds what the save does not.
-bool EditorModel::differs(std::initializer_list<const char*> typed) const {
-    const QVariantMap there = place();
-    return !there.isEmpty() && !typed_.isEmpty() &&
-           std::ranges::any_of(typed,
-                               [&](const char* field) { return typed_[field] != there[field]; });
+bool EditorModel::is_typed(std::initializer_list<const char*> fields) const {
+    return std::ranges::any_of(fields, [&](const char* field) { return typed_.contains(field); });
 }
 
-/// A place and a time that were typed, but not confirmed with their buttons.
-Result EditorModel::take_typed() {
-    const QVariantMap typed = typed_; // the fields follow every change
-    const auto number = [&](const char* field) { return typed[field].toInt(); };
-    const bool elsewhere = differs(PLACE), later = differs(TIME);
-    Result moved = Result::success(), set = Result::success();
-    if (elsewhere) {
-        moved = editor_->set_player_position({number("group"), number("number")},
-                                             {number("x"), number("y")});
+/// What these fields hold. From now on they show the save again, whatever becomes of it.
+std::vector<int> EditorModel::take_typed(std::initializer_list<const char*> fields) {
+    const QVariantMap shown = place();
+    std::vector<int> taken;
+    for (const char* const field : fields) {
+        taken.push_back(shown[field].toInt());
+        typed_.remove(field);
     }
-    if (later) {
-        set = editor_->set_clock(number("day"), number("hour"), number("minute"),
-                                 parts_.clock.unix_seconds());
-    }
-    return moved ? set : moved;
+    return taken;
+}
+
+Result EditorModel::take_place() {
+    const std::vector<int> typed = take_typed(PLACE);
+    return editor_->set_player_position({typed[0], typed[1]}, {typed[2], typed[3]});
+}
+
+Result EditorModel::take_time() {
+    const std::vector<int> typed = take_typed(TIME);
+    return editor_->set_clock(typed[0], typed[1], typed[2], parts_.clock.unix_seconds());
 }
 
 bool EditorModel::save() {
     if (!editor_) {
         return false;
     }
-    if (const Result taken = take_typed(); !taken) {
-        apply(taken);
+    // What was typed, but not confirmed with its button.
+    const Result moved = is_typed(PLACE) ? take_place() : Result::success();
+    const Result set = is_typed(TIME) ? take_time() : Result::success();
+    if (!moved || !set) {
+        apply(moved ? set : moved);
         return false;
     }
     const Result saved = editor_->commit(parts_.store);
@@ -441,7 +466,8 @@ bool EditorModel::save() {
         parts_.ask(std::make_unique<QuestionSheet>(QuestionSheet::Content{
             .title = "Replace what is in this slot?",
             .texts = {{"Another window has saved into it since you opened it here."}},
-            .actions = {{"Replace", "save", Gen2LauncherTheme::DANGER, [this] {
+            .actions = {{"Replace", "save", Gen2LauncherTheme::DANGER,
+                         [this] {
                              const Gen2SaveData& mine = editor_->save();
                              parts_.store.accept({mine.game_id, mine.rom_sha1}, mine.slot);
                              save();
@@ -498,7 +524,7 @@ void EditorModel::leave_by(const std::function<void()>& way) {
 }
 
 bool EditorModel::has_changes() const {
-    return editor_ && (editor_->dirty() || differs(PLACE) || differs(TIME));
+    return editor_ && (editor_->dirty() || !typed_.isEmpty());
 }
 
 /// Its last action is what would lose them: without any it runs at once.

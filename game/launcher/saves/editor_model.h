@@ -39,10 +39,9 @@ class EditorModel : public QObject {
     Q_PROPERTY(int coins READ coins NOTIFY changed)
     Q_PROPERTY(QVariantList bag READ bag NOTIFY changed)       ///< "item" and "words"
     Q_PROPERTY(QVariantList badges READ badges NOTIFY changed) ///< whether each is owned
-    Q_PROPERTY(QVariantMap place READ place NOTIFY changed)    ///< "group" to "minute"
+    /// "group" to "minute": what is typed there, and for the rest what the save holds.
+    Q_PROPERTY(QVariantMap place READ place NOTIFY changed)
     Q_PROPERTY(QStringList dex READ dex NOTIFY changed)
-    /// What stands in the fields of the map, as in `place`: it is saved too.
-    Q_PROPERTY(QVariantMap typed MEMBER typed_ NOTIFY typedChanged)
 
 public:
     /// Everything handed in must live longer.
@@ -83,8 +82,11 @@ public:
     Q_INVOKABLE void setItem(int item, int quantity);
     Q_INVOKABLE void setBadge(int badge, bool owned);
     Q_INVOKABLE void setEventFlag(int flag, bool on);
-    Q_INVOKABLE void movePlayer(int group, int number, int x, int y);
-    Q_INVOKABLE void setClock(int day, int hour, int minute);
+    /// Into a field of `place`. It stands there, whatever else is changed, until it is taken by one
+    /// of the two below or by save().
+    Q_INVOKABLE void type(const QString& field, int value);
+    Q_INVOKABLE void movePlayer();
+    Q_INVOKABLE void setClock();
     Q_INVOKABLE void setSeen(int species, bool seen);
     Q_INVOKABLE void setCaught(int species);
     Q_INVOKABLE void registerOwned();
@@ -119,12 +121,14 @@ public:
 
 Q_SIGNALS:
     void changed();
-    void typedChanged();
 
 private:
     bool load();
-    bool differs(std::initializer_list<const char*> typed) const;
-    Result take_typed();
+    QVariantMap stored_place() const;
+    bool is_typed(std::initializer_list<const char*> fields) const;
+    std::vector<int> take_typed(std::initializer_list<const char*> fields);
+    Result take_place();
+    Result take_time();
     bool has_changes() const;
     void ask_about_changes(QuestionSheet::Content question);
     void leave_by(const std::function<void()>& way);
@@ -139,7 +143,7 @@ private:
     const std::shared_ptr<GameData> data_;
     std::unique_ptr<Gen2SaveEditor> editor_;
     int member_ = -1, box_ = 0, box_slot_ = -1;
-    QVariantMap typed_;
+    QVariantMap typed_;         ///< the fields of the map that hold something else than the save
     std::int64_t shown_at_ = 0; ///< the moment whose time the pages show: it stands while one types
 };
 
