@@ -102,6 +102,15 @@ TEST_F(SaveData, LettersMove) {
     EXPECT_TRUE(save.move_mail_from_pc_to_party(0, 1));
     EXPECT_EQ(save.party[1].item, BERRY);
     EXPECT_TRUE(save.mailbox.empty());
+
+    constexpr int PAPER = 181;
+    Gen2SaveMon brought = save.party[0]; // as cartridges' own saves and the editor leave it
+    brought.item = PAPER;
+    save.party[0] = Gen2SaveMon::from_record(Value(brought.to_record()));
+    EXPECT_TRUE(save.send_mail_to_pc(0));
+    EXPECT_EQ(save.mailbox.at(0).item, PAPER);
+    EXPECT_EQ(save.mailbox.at(0).line(0), "");
+
     save.mailbox.resize(Gen2SaveMail::CAPACITY);
     EXPECT_FALSE(save.send_mail_to_pc(1));
     EXPECT_TRUE(save.party[1].mail);

@@ -355,6 +355,9 @@ Result Gen2SaveEditor::set_held_item(MonPlace place, int item) {
         if (item != 0 && data_->items().item(item).number == 0) {
             return no_item(item);
         }
+        if (mon.item != item) {
+            mon.mail.reset();
+        }
         mon.item = item;
         return Result::success();
     });
