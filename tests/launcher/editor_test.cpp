@@ -78,6 +78,32 @@ TEST_F(SaveEditorTest, WhoIsPutElsewhereLeavesTheLift) {
     }
 }
 
+TEST_F(SaveEditorTest, WhoIsMadeHereIsLikeACatch) {
+    ASSERT_TRUE(editor.add(MonPlace::PARTY, OTTER, 5));
+    const MonPlace added{.slot = 2};
+    EXPECT_EQ(editor.mon(added)->nickname, "OTTER");
+    EXPECT_EQ(editor.mon(added)->original_trainer, "MIRA");
+    EXPECT_EQ(editor.mon(added)->ot_id, save.player_id);
+    EXPECT_TRUE(editor.set_species(added, HERON));
+    EXPECT_EQ(editor.mon(added)->nickname, "HERON");
+    EXPECT_TRUE(editor.set_nickname(added, "Bo"));
+    EXPECT_TRUE(editor.set_species(added, OTTER));
+    EXPECT_EQ(editor.mon(added)->nickname, "Bo");
+}
+
+struct FirstGenerationEditor : SaveFixture {
+    FirstGenerationEditor() : SaveFixture("tarsel") {}
+};
+
+TEST_F(FirstGenerationEditor, HasBoxesThatTheGameLacksOnlyForThoseWhoLieThere) {
+    save.boxes[12].put(mon(OTTER, 5));
+    Gen2SaveEditor editor(save, std::shared_ptr<GameData>(std::shared_ptr<void>(), &*game));
+    EXPECT_TRUE(editor.has_box(12));
+    EXPECT_FALSE(editor.add(13, OTTER, 5));
+    EXPECT_TRUE(editor.remove({12, 0}));
+    EXPECT_FALSE(editor.has_box(12));
+}
+
 TEST_F(SaveEditorTest, AClockSetByHandGoesOnAndNoDayIsForgotten) {
     constexpr int DAY = 24 * 3600;
     const WorldTime saved = Gen2WorldClock::catch_up(*save.world, clock.unix_seconds()).time;

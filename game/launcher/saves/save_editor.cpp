@@ -11,6 +11,7 @@
 #include "game/data/world/map_data.h"
 #include "game/gen1/layout/field_rules.h"
 #include "game/gen2/layout/creatures/glyvane.h"
+#include "game/growth/evolution.h"
 #include "game/growth/experience.h"
 #include "game/growth/growth_habits.h"
 #include "game/growth/stored_mon.h"
@@ -167,6 +168,9 @@ Result Gen2SaveEditor::add(int box, int species, int level) {
         return no_species(species);
     }
     Gen2SaveMon mon = SaveBattleAdapter::from_battle_mon(*battler);
+    mon.nickname = data_->creatures().species(species).name;
+    mon.original_trainer = save_.player_name;
+    mon.ot_id = save_.player_id;
     if (into_party) {
         save_.party.push_back(mon);
     } else {
@@ -227,6 +231,8 @@ Result Gen2SaveEditor::set_species(MonPlace place, int species) {
         if (data_->creatures().species(species).number == 0) {
             return no_species(species);
         }
+        mon.nickname =
+            Gen2Evolution::nickname_after_evolution(*data_, mon.nickname, mon.species, species);
         mon.species = species;
         level_again(mon, mon.level);
         reckon(mon, place);
