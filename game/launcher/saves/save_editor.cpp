@@ -1,7 +1,6 @@
 #include "game/launcher/saves/save_editor.h"
 
 #include <algorithm>
-#include <utility>
 
 #include "game/core/text.h"
 #include "game/data/creatures/creature_data.h"
@@ -19,6 +18,7 @@
 #include "game/rom/rom_registry.h"
 #include "game/save/save_battle_adapter.h"
 #include "game/save/save_validator.h"
+#include "game/world/outside/stored_player.h"
 #include "game/world/overworld/events/clock_and_schedule.h"
 #include "game/world/rules/pack/pack_rules.h"
 #include "game/world/rules/world_clock.h"
@@ -494,10 +494,7 @@ Result Gen2SaveEditor::set_player_position(MapId map, Cell cell) {
             return Result::refusal(
                 format_text("that cell is outside map %d/%d", map.group, map.number));
         }
-        if (std::exchange(save_.world->map_id, map) != map) {
-            save_.world->gen1_lift.reset(); // every door would lead to its floor
-        }
-        save_.world->player_cell = cell;
+        move_stored_player(*data_, *save_.world, map, cell);
         return Result::success();
     });
 }
