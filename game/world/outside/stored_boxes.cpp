@@ -53,7 +53,7 @@ std::unique_ptr<MenuScreen> open_stored_boxes(const Services& services, const Ga
         opened = open_gen1_pc(world, requests::Pc::Mode::GEN1_TOBRIXS_PC);
     } else {
         opened = std::make_unique<MenuScreen>(world);
-        opened->open<BoxMenu>(BoxMenu::Mode::DEPOSIT, 0);
+        opened->open<BoxMenu>(BoxMenu::Mode::MOVE); // the one that reaches every box, both ways
     }
     services.input.set_repeat_gate(
         resumed.get(), [&menu = *opened](Button direction) { return menu.repeats(direction); });

@@ -29,14 +29,16 @@ struct OutsidePlay : PlayedMenu {
     Gen2SaveStore store{services.folder.path(), services.clock, services.log};
 };
 
-TEST_F(OutsidePlay, StoredCreaturesAreWrittenAtOnce) {
+TEST_F(OutsidePlay, StoredCreaturesComeAndGoAndAreWrittenAtOnce) {
+    using enum Button;
     const auto before = save.party;
-    save.current_box = 3;
     open(open_stored_boxes(services.services, *game, store, save));
-    press({Button::A, Button::A});
+    press({LEFT, A, A, RIGHT, RIGHT, A});
     EXPECT_EQ(written().party.size(), before.size() - 1);
-    EXPECT_EQ(written().boxes[0].mons.front().species, before[0].species);
-    press({Button::B, Button::B});
+    EXPECT_EQ(written().boxes[1].mons.front().species, before[0].species);
+    press({A, A, LEFT, LEFT, A});
+    EXPECT_EQ(written().party.front().species, before[0].species);
+    press({B});
     EXPECT_TRUE(exit);
 }
 
