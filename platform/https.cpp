@@ -106,7 +106,7 @@ Connection Https::get(const HttpRequest& request, Answer answer) {
         }
     });
 
-    const QUrl url(QString::fromStdString(request.address), QUrl::StrictMode);
+    const QUrl url(QString::fromStdString(request.address)); // a space becomes %20, as in browsers
     if (!url.isValid() || url.scheme() != "https" || url.host().isEmpty()) {
         transfer->fail_later("That address is not an https URL.");
         return connection;

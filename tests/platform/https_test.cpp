@@ -106,6 +106,7 @@ TEST(Https, AnswersOnceWithinItsLimits) {
     Server server(identity);
     server.answers = {
         {"/good", "200 OK\r\nSet-Cookie: who=7\r\nContent-Length: 5\r\n\r\nhello"},
+        {"/two%20words", "200 OK\r\nContent-Length: 3\r\n\r\ntwo"},
         {"/none", "404 Not Found\r\nContent-Length: 2\r\n\r\nno"},
         {"/cut", "200 OK\r\nContent-Length: 50\r\n\r\nhello"},
         {"/large", "200 OK\r\n\r\n" + std::string(200, 'x')},
@@ -121,6 +122,7 @@ TEST(Https, AnswersOnceWithinItsLimits) {
     };
     const Case cases[] = {
         {"a page", server.address("/good"), 200, "hello"},
+        {"a name with a space", server.address("/two words"), 200, "two"},
         {"a refusal is an answer too", server.address("/none"), 404, "no"},
         {"a body cut short", server.address("/cut"), 0, ""},
         {"a body over the limit", server.address("/large"), 0, ""},
