@@ -32,6 +32,7 @@ Gen2Diagnostics::Gen2Diagnostics(const Launch& launch, const Folders& folders, c
     }
     crashed_ = (!mark_ || mark_->held()) &&
                unclean_marker(read_text_file(marker_path(logs_)).value_or(""));
+    crash_untold_ = crashed_;
     write_marker(false);
     log_.tracing = launch_.is_player_launch();
     sink_ = log_.add_sink([this](LogLevel level, const std::string& line) { record(level, line); });

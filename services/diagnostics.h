@@ -7,6 +7,7 @@
 #include <mutex>
 #include <string>
 #include <string_view>
+#include <utility>
 #include <vector>
 
 #include "game/core/clock.h"
@@ -63,7 +64,9 @@ public:
     void shut_down();
 
     bool previous_session_crashed() const { return crashed_; }
-    void forget_previous_crash() { crashed_ = false; }
+
+    /// The same, once: for whoever tells the user.
+    bool take_crash_notice() { return std::exchange(crash_untold_, false); }
 
     /// Whether the text of a mark says that its run has not ended.
     static bool unclean_marker(std::string_view text);
@@ -105,7 +108,7 @@ private:
     Sources sources_;
     std::int64_t started_;
     std::unique_ptr<FolderLock> mark_; ///< on player launches; only who holds it reads and writes
-    bool crashed_ = false;
+    bool crashed_ = false, crash_untold_ = false;
     int sink_ = 0;
     Connection screens_;
 

@@ -185,6 +185,8 @@ TEST_F(LauncherRootTest, TellsOfACrashOnce) {
     Gen2Diagnostics next_run{launch, crashed, clock, log, "1"};
     open(next_run);
     EXPECT_EQ(status().title, "The last session ended unexpectedly.");
+    EXPECT_THAT(status().detail, HasSubstr("Your settings could not be read."));
+    EXPECT_TRUE(settings.save());
     open(next_run);
     EXPECT_EQ(status().title, "");
 }

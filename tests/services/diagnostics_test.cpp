@@ -104,8 +104,9 @@ TEST_F(DiagnosticsTest, KnowsWhetherTheLastRunCrashed) {
     {
         const auto player = make();
         EXPECT_TRUE(player->previous_session_crashed()) << "scripted runs leave the mark alone";
-        player->forget_previous_crash();
-        EXPECT_FALSE(player->previous_session_crashed());
+        EXPECT_TRUE(player->take_crash_notice());
+        EXPECT_FALSE(player->take_crash_notice());
+        EXPECT_THAT(player->report(), HasSubstr("the previous session ended unexpectedly"));
         player->shut_down();
     }
     {

@@ -1,6 +1,7 @@
 #include "game/launcher/root/launcher_root.h"
 
 #include <algorithm>
+#include <span>
 
 #include "game/core/files/files.h"
 #include "game/core/text.h"
@@ -76,16 +77,29 @@ void Gen2LauncherRoot::open() {
     }
     work_.log.info("tavrel", lines);
     reload();
+    tell_of_troubles();
+}
+
+/// What the last run has left behind, on one card.
+void Gen2LauncherRoot::tell_of_troubles() {
+    std::vector<LauncherStatus> troubles;
+    if (work_.diagnostics.take_crash_notice()) {
+        troubles.push_back({Kind::ERROR, "The last session ended unexpectedly.",
+                            "About > Report a bug will save a file with the logs in it."});
+    }
     if (work_.settings.unreadable()) {
         const std::string file = text_of_path(work_.settings.path());
-        show_status({Kind::ERROR, "Your settings could not be read.",
-                     "The defaults hold for now. Once you change one, your file is kept as " +
-                         file + ".unreadable."});
+        troubles.push_back(
+            {Kind::ERROR, "Your settings could not be read.",
+             "The defaults hold for now. Once you change one, your file is kept as " + file +
+                 ".unreadable."});
     }
-    if (work_.diagnostics.previous_session_crashed()) {
-        work_.diagnostics.forget_previous_crash();
-        show_status({Kind::ERROR, "The last session ended unexpectedly.",
-                     "About > Report a bug will save a file with the logs in it."});
+    if (troubles.empty()) {
+        return;
+    }
+    LauncherStatus& told = troubles.front();
+    for (const LauncherStatus& other : std::span(troubles).subspan(1)) {
+        told.detail += "\n" + other.title + " " + other.detail;
     }
     tell_of_hanging_mods();
 }

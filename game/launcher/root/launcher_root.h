@@ -112,6 +112,7 @@ public:
     QObject* shell_object() { return &shell_; }
 
 private:
+    void tell_of_troubles();
     void refresh_cartridges();
     void refresh_backdrop();
     void ask_for_update(const std::string& id, CacheState state);
