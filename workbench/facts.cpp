@@ -24,7 +24,8 @@ Record form_of(std::string_view id) {
             Gen2Layout::LayoutProfile layout = Gen2Layout::blank_profile(id);
             Record form = facts_form(fields_of(layout), Gen2Layout::expected_texts(id));
             form["texts"].as_object()["GROUP_?_MAP_?"] =
-                "which map is RADIO_TOWER_3F, and which MERCADON_UNDERGROUND";
+                "which map is RADIO_TOWER_3F, and which MERCADON_UNDERGROUND, as in "
+                "\"GROUP_3_MAP_12\": \"RADIO_TOWER_3F\"";
             if (!layout.special_map_palettes.empty()) {
                 std::vector<std::string> tilesets;
                 for (const int tileset : Gen2Layout::SPECIAL_PALETTE_TILESETS) {

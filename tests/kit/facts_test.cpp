@@ -54,6 +54,7 @@ TEST(FactsForm, TellsWhichMapsNobodyNames) {
     EditionFacts facts;
     Record given = compose_cartridge("quenloe").facts;
     given["texts"].as_object()["GROUP_3_MAP_12"] = "RADIO_TOWER_3F";
+    given["texts"].as_object()["GROUP_3_MAP_99"] = "MERCADON_UNDERGROUND"; // there is none
     ASSERT_TRUE(facts.add("quenloe", given));
     EXPECT_THAT(Gen2Layout::for_id("quenloe", facts).remarks,
                 testing::ElementsAre(testing::HasSubstr("MERCADON_UNDERGROUND")));

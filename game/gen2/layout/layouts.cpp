@@ -16,12 +16,22 @@ bool is_characterised(std::string_view id) {
 
 namespace {
 
+/// The names that the facts give to maps of the edition.
+std::vector<std::string> named_maps(const LayoutProfile& layout, bool quenloe) {
+    std::vector<std::string> names;
+    for (int group = 1; group <= MAP_GROUP_COUNT; ++group) {
+        for (int number = 1; !map_name(quenloe, group, number).empty(); ++number) {
+            names.push_back(text_of(layout.texts, map_name(quenloe, group, number)));
+        }
+    }
+    return names;
+}
+
 /// The facts are whole without these names, but the owner should know what he misses.
-void ask_for_maps_with_keys(LayoutResult& result) {
-    const Record& texts = result.profile->texts;
+void ask_for_maps_with_keys(LayoutResult& result, bool quenloe) {
+    const std::vector<std::string> names = named_maps(*result.profile, quenloe);
     for (const std::string_view name : {CARD_KEY_MAP, BASEMENT_KEY_MAP}) {
-        if (std::ranges::none_of(texts,
-                                 [&](const auto& text) { return as_text(text.value()) == name; })) {
+        if (std::ranges::find(names, name) == names.end()) {
             result.remarks.push_back("no map is called " + std::string(name) +
                                      ", where a key is used from the pack");
         }
@@ -49,7 +59,7 @@ LayoutResult for_id(std::string_view id, const EditionFacts& facts) {
     reader.read(id, fields);
     auto result = finished_layout<LayoutResult>(reader, fields, layout, expected_texts(id));
     if (result.ok) {
-        ask_for_maps_with_keys(result);
+        ask_for_maps_with_keys(result, id == RomRegistry::QUENLOE);
     }
     return result;
 }
