@@ -3,6 +3,7 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include "game/core/files/archive.h"
 #include "game/core/files/files.h"
 #include "game/core/files/folder_lock.h"
 #include "tests/launcher/fake_desktop.h"
@@ -183,6 +184,9 @@ TEST_F(LauncherRootTest, TellsOfACrashOnce) {
     const Folders crashed = other.folders();
     std::make_unique<Gen2Diagnostics>(launch, crashed, clock, log, "1"); // never shuts down
     Gen2Diagnostics next_run{launch, crashed, clock, log, "1"};
+    write_file(settings.path(), "{\"theme");
+    std::destroy_at(&settings);
+    std::construct_at(&settings, folders);
     open(next_run);
     EXPECT_EQ(status().title, "The last session ended unexpectedly.");
     EXPECT_THAT(status().detail, HasSubstr("Your settings could not be read."));
@@ -385,6 +389,12 @@ TEST_F(LauncherRootTest, TakesTheFirstUsefulFileThatIsDropped) {
     root->drop({folder.path() / "notes.txt", folder.path() / "mod.ZIP", dump("belvan")});
     EXPECT_FALSE(root->busy());
     EXPECT_EQ(status().title, "That mod was not installed.");
+    const fs::path packed = folder.path() / "belvan.zip";
+    ArchiveWriter archive(packed);
+    archive.add("dumps/Belvan.VKC", Bytes(4));
+    ASSERT_TRUE(archive.finish());
+    root->drop({packed});
+    EXPECT_EQ(status().title, "That archive holds a cartridge dump.");
     fs::rename(dump("belvan"), folder.path() / "BELVAN.VKC");
     root->drop({folder.path() / "notes.txt", folder.path() / "BELVAN.VKC", dump("corrith")});
     run();

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <span>
 
+#include "game/core/files/archive.h"
 #include "game/core/files/files.h"
 #include "game/core/text.h"
 #include "game/import/cache/imported_dumps.h"
@@ -55,6 +56,13 @@ bool is_dump_extension(const std::string& extension) {
            std::end(RomRegistry::EXTENSIONS);
 }
 
+bool holds_dump(const std::filesystem::path& path) {
+    const auto archive = ArchiveReader::open(path);
+    return archive && std::ranges::any_of(archive->entries(), [](const auto& entry) {
+               return is_dump_extension(extension_of(path_of(entry.name)));
+           });
+}
+
 } // namespace
 
 Gen2LauncherRoot::Gen2LauncherRoot(const LauncherWork& work, Surroundings around, LauncherKit* kit)
@@ -83,6 +91,13 @@ void Gen2LauncherRoot::open() {
 /// What the last run has left behind, on one card.
 void Gen2LauncherRoot::tell_of_troubles() {
     std::vector<LauncherStatus> troubles;
+    const std::vector<std::string> hanging = work_.mods.state.found_hanging();
+    if (!hanging.empty()) { // once: from then on they are switched off like any other
+        work_.mods.state.set_all_enabled(hanging, false);
+        troubles.push_back(
+            {Kind::ERROR, "A mod hung the program the last time.",
+             join_texts(hanging, ", ") + " is off now. You can switch it on again under Mods."});
+    }
     if (work_.diagnostics.take_crash_notice()) {
         troubles.push_back({Kind::ERROR, "The last session ended unexpectedly.",
                             "About > Report a bug will save a file with the logs in it."});
@@ -101,18 +116,7 @@ void Gen2LauncherRoot::tell_of_troubles() {
     for (const LauncherStatus& other : std::span(troubles).subspan(1)) {
         told.detail += "\n" + other.title + " " + other.detail;
     }
-    tell_of_hanging_mods();
-}
-
-/// Once: from then on they are switched off like any other.
-void Gen2LauncherRoot::tell_of_hanging_mods() {
-    const std::vector<std::string> ids = work_.mods.state.found_hanging();
-    if (!ids.empty()) {
-        work_.mods.state.set_all_enabled(ids, false);
-        show_status(
-            {Kind::ERROR, "A mod hung the program the last time.",
-             join_texts(ids, ", ") + " is off now. You can switch it on again under Mods."});
-    }
+    show_status(told);
 }
 
 void Gen2LauncherRoot::fetch_pictures() {
@@ -467,6 +471,8 @@ void Gen2LauncherRoot::import_mod_path(const std::filesystem::path& path, bool r
                          [this, path] { import_mod_path(path, true); }}},
             .careful = true,
         }));
+    } else if (installed.reason == "archive_has_no_manifest" && holds_dump(path)) {
+        show_status({Kind::ERROR, "That archive holds a cartridge dump.", "Unpack it first."});
     } else if (!installed) {
         show_status({Kind::ERROR, "That mod was not installed.", VellModRefusal::text(installed)});
     } else {

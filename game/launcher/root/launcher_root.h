@@ -64,8 +64,6 @@ public:
     /// Reads the cartridges and tells of a crash, once the pages stand.
     void open();
 
-    void tell_of_hanging_mods();
-
     /// Reads the first picture's cartridges while the page itself is read.
     void fetch_pictures();
 
