@@ -292,8 +292,13 @@ TEST_F(SlotsTest, GoIntoACopyOfABatterySave) {
     const LocalTime now = clock.local_time();
     EXPECT_EQ(std::tuple(begun->world_day, begun->world_hour, begun->world_minute),
               std::tuple(now.weekday, now.hour, now.minute));
-    EXPECT_FALSE(slots->import_battery(folder.path() / "out.json"));
-    EXPECT_EQ(told(), "Save import failed.");
+    const fs::path other = folder.path() / "other.sav";
+    for (const auto& [size, problem] : {std::pair{0, "empty"}, {2 << 20, "too large"}}) {
+        write_file(other, Bytes(static_cast<std::size_t>(size)));
+        EXPECT_FALSE(slots->import_battery(other));
+        EXPECT_EQ(told(), "Save import failed.");
+        EXPECT_THAT(detail(), HasSubstr(problem));
+    }
 }
 
 TEST_F(SlotsTest, KeysLeadToEveryControl) {

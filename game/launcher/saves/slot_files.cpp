@@ -25,6 +25,19 @@ bool brings_whole_game(const GameData& data) {
     return data.generation() == RomRegistry::GEN1;
 }
 
+Result read_battery(const fs::path& file, Bytes& bytes) {
+    std::error_code error;
+    if (fs::file_size(file, error) > MAX_BATTERY_FILE && !error) {
+        return Result::refusal("The selected file is too large for a cartridge save.");
+    }
+    std::optional<Bytes> read = read_file(file, MAX_BATTERY_FILE);
+    if (!read) {
+        return Result::refusal("The selected file could not be opened.");
+    }
+    bytes = std::move(*read);
+    return bytes.empty() ? Result::refusal("The selected file is empty.") : Result::success();
+}
+
 } // namespace
 
 std::string SlotsModel::export_name(const char* extension) const {
@@ -130,14 +143,13 @@ bool SlotsModel::import_battery(const fs::path& file) {
         fail("Save import unavailable.", "No imported cartridge cache is selected.");
         return false;
     }
-    const std::optional<Bytes> bytes = read_file(file, MAX_BATTERY_FILE);
-    if (!bytes || bytes->empty()) {
-        fail("Save import failed.",
-             bytes ? "The selected file is empty." : "The selected file could not be opened.");
+    Bytes bytes;
+    if (const Result read = read_battery(file, bytes); !read) {
+        fail("Save import failed.", read.message);
         return false;
     }
     Gen2SramAdapter::Imported imported =
-        Gen2SramAdapter::import_bytes(parts_.facts, *data_, slot_, *bytes);
+        Gen2SramAdapter::import_bytes(parts_.facts, *data_, slot_, bytes);
     if (!imported) {
         fail("Save import rejected.", imported.message);
         return false;
@@ -172,12 +184,12 @@ Result SlotsModel::patch(const fs::path& base, Bytes& patched) const {
     if (!loaded) {
         return loaded;
     }
-    const std::optional<Bytes> bytes = read_file(base, MAX_BATTERY_FILE);
-    if (!bytes || bytes->empty()) {
-        return Result::refusal("The cartridge save to start from could not be read.");
+    Bytes bytes;
+    if (Result read = read_battery(base, bytes); !read) {
+        return read;
     }
     Gen2SramAdapter::Exported exported =
-        Gen2SramAdapter::export_bytes(parts_.facts, *data_, *loaded.save, *bytes);
+        Gen2SramAdapter::export_bytes(parts_.facts, *data_, *loaded.save, bytes);
     patched = std::move(exported.raw);
     return exported;
 }
