@@ -35,9 +35,14 @@ void ImportJob::fail(const Result& why) {
     }
 }
 
-void ImportJob::explain(std::string detail) {
-    if (outcome_.reason.empty() && outcome_.detail.empty()) {
-        outcome_.detail = std::move(detail);
+void ImportJob::explain(const std::string& facts) {
+    add_facts(outcome_, facts);
+}
+
+void add_facts(Result& refusal, const std::string& facts) {
+    const bool is_of_disk = !refusal.reason.empty(); // a refused dump has words alone
+    if (!is_of_disk && !facts.empty()) {
+        refusal.detail += (refusal.detail.empty() ? "" : "\n") + facts;
     }
 }
 

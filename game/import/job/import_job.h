@@ -26,6 +26,9 @@ struct KeptSection {
     bool has_side_file = false; ///< its rows hold bytes; without rows it has no files at all
 };
 
+/// Adds to what a refusal says the facts that it went by. What could not be written went by none.
+void add_facts(Result& refusal, const std::string& facts);
+
 /// One import under way, as its steps see it: the dump, and where the results go. A generation's
 /// own job adds where everything lies in the dump, and what its steps hand on to each other.
 ///
@@ -46,8 +49,8 @@ public:
     bool failed() const { return !outcome_.ok; }
     const Result& outcome() const { return outcome_; }
 
-    /// Adds what a failure is about, unless it says so itself.
-    void explain(std::string detail);
+    /// Adds the facts that a refusal went by.
+    void explain(const std::string& facts);
 
     /// Something that looks odd and is imported all the same. The answer names it.
     void wonder(std::string what) { oddities_.push_back(std::move(what)); }

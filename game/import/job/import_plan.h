@@ -50,7 +50,7 @@ Result verify_dump(const RomFile& rom, const Layout& layout,
         reads.forget();
         Result result = check.run(rom, layout);
         if (!result.ok) {
-            result.detail = result.detail.empty() ? facts_behind(layout, reads) : result.detail;
+            add_facts(result, facts_behind(layout, reads));
             return result;
         }
     }

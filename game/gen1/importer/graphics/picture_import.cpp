@@ -44,6 +44,16 @@ private:
     Gen1SpriteCodec codec_;
 };
 
+/// Each album on its own: a refusal names the facts that were read last, and so those of its album.
+bool keep(Gen1Job& job, const Album& album) {
+    if (album.atlas.decoded != album.pictures) {
+        job.fail("Could not decode every picture.");
+        return false;
+    }
+    job.write_atlas(album.name, album.atlas.pixels, VellTiles::atlas_record(album.atlas));
+    return !job.failed();
+}
+
 } // namespace
 
 LongStep import_pics(Gen1Job& job) {
@@ -65,38 +75,49 @@ LongStep import_pics(Gen1Job& job) {
     }
     job.keep(RomCache::SPECIES, std::move(all));
 
+    for (const Album* const album : {&front, &back}) {
+        if (!keep(job, *album)) {
+            co_return;
+        }
+        co_await job.pause();
+    }
+
     Album trainers("trainers", TRAINER_PIC_TILES, TRAINER_CLASS_COUNT);
     for (int number = 1; number <= TRAINER_CLASS_COUNT; ++number) {
         reader.place(trainer_pic_offset(job.rom, layout, number), trainers, number - 1);
     }
-    const auto album_of = [&](const char* name, int cell_tiles, const std::vector<int>& offsets) {
-        Album album(name, cell_tiles, static_cast<int>(offsets.size()));
-        for (int slot = 0; const int offset : offsets) {
-            reader.place(offset, album, slot++);
-        }
-        return album;
-    };
-    std::vector<int> backs;
+    if (!keep(job, trainers)) {
+        co_return;
+    }
+    co_await job.pause();
+
+    std::vector<const LayoutNumber*> backs;
     for (const Backpic& pic : PLAYER_BACKPICS) {
         if (layout.*pic.place > 0) {
-            backs.push_back(layout.*pic.place);
+            backs.push_back(&(layout.*pic.place));
         }
     }
-    const Album player_back = album_of("player_back", BACKPIC_TILES, backs);
-    const Album player_front =
-        album_of("player_front", FRONTPIC_MAX_TILES,
-                 {layout.pic_player_front, layout.pic_shrink_1, layout.pic_shrink_2});
-    const Album special =
-        album_of("special_front", FRONTPIC_MAX_TILES,
-                 {layout.pic_fossil_domeliskar, layout.pic_fossil_pterask, layout.pic_ghost});
-
-    const Album* const albums[] = {&front, &back, &trainers, &player_back, &player_front, &special};
-    for (const Album* album : albums) {
-        if (album->atlas.decoded != album->pictures) {
-            job.fail("Could not decode every picture.");
+    const struct {
+        const char* name;
+        int cell_tiles;
+        std::vector<const LayoutNumber*> pictures;
+    } albums[] = {
+        {"player_back", BACKPIC_TILES, backs},
+        {"player_front",
+         FRONTPIC_MAX_TILES,
+         {&layout.pic_player_front, &layout.pic_shrink_1, &layout.pic_shrink_2}},
+        {"special_front",
+         FRONTPIC_MAX_TILES,
+         {&layout.pic_fossil_domeliskar, &layout.pic_fossil_pterask, &layout.pic_ghost}},
+    };
+    for (const auto& [name, cell_tiles, pictures] : albums) {
+        Album album(name, cell_tiles, static_cast<int>(pictures.size()));
+        for (int slot = 0; const LayoutNumber* const offset : pictures) {
+            reader.place(*offset, album, slot++);
+        }
+        if (!keep(job, album)) {
             co_return;
         }
-        job.write_atlas(album->name, album->atlas.pixels, VellTiles::atlas_record(album->atlas));
         co_await job.pause();
     }
 }
