@@ -93,6 +93,22 @@ TEST(ScreenHost, TellsWhenItsSizesChange) {
     EXPECT_EQ(host.step_zoom(1), 5) << "framed, the zoom stays";
 }
 
+TEST(ScreenHost, TheZoomOutlastsASmallerWindow) {
+    ScreenHost host;
+    host.begin({1280, 720}, true);
+    host.set_zoom_step(5);
+    host.begin({320, 288}, true);
+    EXPECT_EQ(host.map().scale, 4);
+    EXPECT_EQ(host.step_zoom(1), 4) << "as far as it goes there";
+    host.begin({1280, 720}, true);
+    EXPECT_EQ(host.map().scale, 10);
+    host.begin({320, 288}, true);
+    host.step_zoom(-1);
+    EXPECT_EQ(host.zoom_step(), 1) << "who steps begins with what he sees";
+    host.set_zoom_step(-99);
+    EXPECT_EQ(host.step_zoom(1), 0.5) << "the way back begins at once";
+}
+
 TEST(ScreenHost, PlacesLayersWithinAPixel) {
     ScreenHost host;
     const auto x_of = [&host](double x) {

@@ -62,15 +62,19 @@ void ScreenHost::fit() {
     }
     const Size old_view = map_.view, old_native = native_size();
     const int fit = fit_factor(area_);
-    zoom_step_ = std::clamp(zoom_step_, 1 - fit - ZOOM_OUT_STEPS, fit);
     page_ = fitted(fit);
-    map_ = expanded_ ? fitted(scale_at(fit, zoom_step_)) : page_;
+    map_ = expanded_ ? fitted(scale_at(fit, clamped_step(zoom_step_))) : page_;
     if (map_.view != old_view) {
         view_size_changed(map_.view);
     }
     if (native_size() != old_native) {
         native_size_changed(native_size());
     }
+}
+
+int ScreenHost::clamped_step(int step) const {
+    const int fit = fit_factor(area_);
+    return std::clamp(step, 1 - fit - ZOOM_OUT_STEPS, fit);
 }
 
 ScreenHost::Fit ScreenHost::fitted(double scale) const {
@@ -92,8 +96,9 @@ void ScreenHost::set_zoom_step(int step) {
 }
 
 double ScreenHost::step_zoom(int delta) {
-    if (expanded_) {
-        set_zoom_step(zoom_step_ + delta);
+    const int shown = clamped_step(zoom_step_), next = clamped_step(shown + delta);
+    if (expanded_ && next != shown) {
+        set_zoom_step(next);
     }
     return map_.scale;
 }

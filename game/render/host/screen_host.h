@@ -29,8 +29,8 @@ class ScreenHost {
 public:
     static constexpr int WIDTH = 160, HEIGHT = 144;
     static constexpr double MIN_SCALE = 0.25;
-    static constexpr int BUFFER_STEP = 32; ///< the buffer grows in steps of so many pixels
-    static constexpr int ZOOM_OUT_STEPS = 3;
+    static constexpr int BUFFER_STEP = 32;   ///< the buffer grows in steps of so many pixels
+    static constexpr int ZOOM_OUT_STEPS = 2; ///< below one: the last of them gives MIN_SCALE
     static constexpr int SUBPIXEL_STEPS_MAX = 6;
 
     // The rules of fitting.
@@ -96,8 +96,8 @@ public:
 
     // How it is shown.
 
-    /// The map's steps from the fit; held within what the area allows, and without effect when
-    /// framed.
+    /// The map's steps from the fit, as they are wished: a smaller area may show fewer for a while.
+    /// Without effect when framed.
     int zoom_step() const { return zoom_step_; }
     void set_zoom_step(int step);
     double step_zoom(int delta); ///< the map's scale afterwards; nothing changes when framed
@@ -140,6 +140,7 @@ public:
 
 private:
     void fit();
+    int clamped_step(int step) const; ///< as many as the area allows
     Fit fitted(double scale) const;
     int subpixel_steps(const Fit& fit) const;
     std::optional<Layer> placed(const Layer& layer, const Fit& fit, Point origin,
