@@ -75,7 +75,7 @@ TEST(MovedFacts, AreRefusedOrRemarked) {
     struct Case {
         const char* fact;
         Outcome outcome;
-        const char* says;
+        const char *says, *also = "";
     };
     const auto expect = [](const char* id, std::initializer_list<Case> cases) {
         const MovedFacts facts(id);
@@ -84,18 +84,26 @@ TEST(MovedFacts, AreRefusedOrRemarked) {
             const MovedFacts::Trial trial = facts.move(std::string("layout.") + c.fact);
             EXPECT_EQ(trial.outcome, c.outcome);
             EXPECT_THAT(trial.says, testing::HasSubstr(c.says));
+            EXPECT_THAT(trial.says, testing::HasSubstr(c.also));
         }
     };
+    expect("thessol", {{"map_groups", Outcome::REFUSED, "map group 0\nThe facts that it went by"}});
     expect("tarsel", {{"item_names", Outcome::REFUSED, "layout.item_names"},
+                      {"trainer_pics", Outcome::REFUSED, "trainer_pics_bank, layout.trainer_pics."},
                       {"evos_moves", Outcome::REMARKED, "species learn what is no move"},
                       {"print_text", Outcome::REMARKED, "scripts of maps cannot be read"},
                       {"cur_opponent", Outcome::REMARKED, "cur_opponent"},
-                      {"cancel_string", Outcome::REMARKED, "the middle of a text"}});
+                      {"cancel_string", Outcome::REMARKED, "the middle of a text"},
+                      {"text_predefs", Outcome::REMARKED, "hidden things have no script",
+                       "special_text: 2 texts"},
+                      {"trade_mons", Outcome::REMARKED, "trades are for no species"},
+                      {"toggleable_pointers", Outcome::REMARKED, "ever shown or hidden"}});
     expect("quenloe",
            {{"species_names", Outcome::REFUSED, "layout.species_names, texts.first_species"},
             {"pic_anim.frame_pointers", Outcome::REMARKED, "lie in no bank"},
             {"pic_pointers", Outcome::REMARKED, "pictures of front cannot be read"},
             {"item_healing_hp", Outcome::REMARKED, "heal more than any creature has"},
+            {"item_status_actions", Outcome::REMARKED, "no item heals a status"},
             {"world_palette_offset", Outcome::REMARKED, "more than 15 bits"},
             {"pack.female_gfx", Outcome::REMARKED, "a byte off"}});
 }

@@ -18,23 +18,25 @@ constexpr ImportStep STEPS[] = {
 
 #define SECTION(key) \
     { #key, read_##key }
+#define WHOLE_SECTION(key) \
+    { #key, read_##key, true }
 
 constexpr ManifestSection SECTIONS[] = {
     {"atlases", nullptr},
     {"tiles", nullptr},
     SECTION(bar_palettes),
-    SECTION(mart_text),
-    SECTION(day_care_text),
-    SECTION(special_text),
+    WHOLE_SECTION(mart_text),
+    WHOLE_SECTION(day_care_text),
+    WHOLE_SECTION(special_text),
     SECTION(special_text_ram),
     SECTION(hollick_ratings),
     SECTION(credits),
     SECTION(opening),
     SECTION(slots),
     SECTION(diploma),
-    SECTION(slots_text),
-    SECTION(vending),
-    SECTION(prizes),
+    WHOLE_SECTION(slots_text),
+    WHOLE_SECTION(vending),
+    WHOLE_SECTION(prizes),
     SECTION(town_map),
     SECTION(special_warps),
     SECTION(intro_names),

@@ -52,6 +52,12 @@ void ImportJob::wonder_at(const Value& value, std::string_view where) {
     }
 }
 
+void ImportJob::wonder_at_gaps(const Value& value, std::string_view where) {
+    if (std::string line = Oddities::gaps_in(value, where); !line.empty()) {
+        wonder(std::move(line));
+    }
+}
+
 void ImportJob::progress(const char* stage, int done, int total) const {
     if (progress_) {
         progress_(stage, done, total);

@@ -55,6 +55,7 @@ public:
     /// Something that looks odd and is imported all the same. The answer names it.
     void wonder(std::string what) { oddities_.push_back(std::move(what)); }
     void wonder_at(const Value& value, std::string_view where); ///< whatever is odd in it
+    void wonder_at_gaps(const Value& value, std::string_view where);
     const std::vector<std::string>& oddities() const { return oddities_; }
 
     /// What there is to say of the edition's facts, a line for each. The answer repeats it.

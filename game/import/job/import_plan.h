@@ -83,6 +83,11 @@ std::unique_ptr<ImportTask> import_by_plan(std::unique_ptr<Job> owned, Plan plan
         Record manifest = manifest_head(job, counts);
         add_sections(manifest, job, sections);
         job.wonder_at(manifest, "manifest");
+        for (const auto& section : sections) {
+            if (section.whole) {
+                job.wonder_at_gaps(manifest[section.key], section.key);
+            }
+        }
         manifest["complete"] = true;
         return manifest;
     };

@@ -113,6 +113,7 @@ struct SectionFor {
 
     std::string_view key;
     Reader* read;
+    bool whole = false; ///< an empty text or list in it is odd
 };
 
 template <typename Job, typename Layout>

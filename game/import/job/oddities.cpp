@@ -70,6 +70,23 @@ struct Search {
     }
 };
 
+void look_for_gaps(const Value& value, const std::string& path, Found& gaps) {
+    const Record* const record = value.if_object();
+    const List* const list = value.if_array();
+    if ((record && record->empty()) || (list && list->empty()) ||
+        (value.is_string() && as_text(value).empty())) {
+        gaps.add(path);
+    } else if (record) {
+        for (const auto& [key, inner] : *record) {
+            look_for_gaps(inner, path + "." + std::string(key), gaps);
+        }
+    } else if (list) {
+        for (const Value& inner : *list) {
+            look_for_gaps(inner, path, gaps);
+        }
+    }
+}
+
 } // namespace
 
 bool is_shifted(const PixelBuffer& pixels) {
@@ -86,6 +103,14 @@ bool is_shifted(const PixelBuffer& pixels) {
         }
     }
     return within > below + std::max(FEW, below / 3); // dithered pictures come close to it
+}
+
+std::string gaps_in(const Value& value, std::string_view where) {
+    Found gaps;
+    look_for_gaps(value, std::string(where), gaps);
+    std::vector<std::string> lines;
+    gaps.tell("texts or lists without anything in them", where, lines);
+    return lines.empty() ? std::string() : lines.front();
 }
 
 std::vector<std::string> in_values(const Value& value, std::string_view where) {

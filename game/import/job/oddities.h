@@ -18,4 +18,7 @@ bool is_shifted(const PixelBuffer& pixels);
 /// Colours of more than 15 bits and characters that no text has, below a value of the cache.
 std::vector<std::string> in_values(const Value& value, std::string_view where);
 
+/// Empty texts and lists below a value that should have none; "" if it has none.
+std::string gaps_in(const Value& value, std::string_view where);
+
 } // namespace tavrel::Oddities

@@ -26,11 +26,11 @@ void write_tables(Gen1Job& job, WorldRead& world) {
                       std::move(world.effects.pixels), "overworld effect sprites");
 }
 
-/// Songs and texts. A few texts hold nothing for good reason; many do where the routines that print
-/// lie elsewhere.
+/// Songs, texts, and what lies and stands there. A few texts hold nothing for good reason; many do
+/// where the routines that print lie elsewhere.
 void wonder_at_maps(Gen1Job& job, const List& maps) {
     constexpr int FEW = 5; // one in so many
-    int all = 0, empty = 0, silent = 0;
+    int all = 0, empty = 0, silent = 0, hidden = 0, idle = 0, toggled = 0;
     for (const Value& map : maps) {
         const int songs = small_int_of(as_record(map), "music_bank");
         silent += std::ranges::find(AUDIO_BANK_ROM, songs) == AUDIO_BANK_ROM.end() ? 1 : 0;
@@ -39,12 +39,36 @@ void wonder_at_maps(Gen1Job& job, const List& maps) {
             empty += text_of(as_record(text), "text").empty() &&
                      list_of(as_record(text), "script").empty();
         }
+        const Record& events = record_of(as_record(map), "events");
+        for (const Value& event : list_of(events, "hidden_events")) {
+            ++hidden;
+            idle += list_of(as_record(event), "script").empty();
+        }
+        for (const Value& object : list_of(events, "objects")) {
+            toggled += has(as_record(object), "toggle_index");
+        }
     }
     if (empty * FEW > all) {
         job.wonder(format_text("%d of %d texts of maps are empty", empty, all));
     }
     if (silent > 0) {
         job.wonder(format_text("%d maps name a song in a bank without songs", silent));
+    }
+    if (idle > 0) {
+        job.wonder(format_text("%d of %d hidden things have no script", idle, hidden));
+    }
+    if (toggled == 0) {
+        job.wonder("no object of a map is ever shown or hidden");
+    }
+}
+
+void wonder_at_trades(Gen1Job& job, const List& trades) {
+    const auto lacks = [](const Value& trade) {
+        return int_of(as_record(trade), "requested_species") == 0 ||
+               int_of(as_record(trade), "offered_species") == 0;
+    };
+    if (const auto odd = std::ranges::count_if(trades, lacks); odd > 0) {
+        job.wonder(std::to_string(odd) + " trades are for no species");
     }
 }
 
@@ -82,6 +106,7 @@ LongStep import_world(Gen1Job& job) {
         co_return;
     }
     wonder_at_maps(job, world.maps);
+    wonder_at_trades(job, world.trades);
     if (!log.refusals.empty()) {
         const Gen1Translator::WalkLog::Refusal& first = log.refusals.front();
         job.wonder(format_text("%zu scripts of maps cannot be read, the first on map %d at $%05X",

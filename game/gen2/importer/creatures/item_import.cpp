@@ -48,6 +48,10 @@ void import_items(Gen2Job& job) {
     if (overdone > 0) {
         job.wonder(std::to_string(overdone) + " items heal more than any creature has");
     }
+    if (std::ranges::none_of(status_rows,
+                             [&](const auto& row) { return rom.u8(row.second + 2) != 0; })) {
+        job.wonder("no item heals a status");
+    }
     List rows;
     for (int item = 1; item <= ITEM_COUNT; ++item) {
         const int at = record_offset(job.layout.item_attributes, item - 1, ITEM_ATTRIBUTE_SIZE);
