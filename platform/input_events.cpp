@@ -14,6 +14,12 @@ namespace {
 constexpr int LINUX_CODE_OFFSET = 8; // what the window system adds to the kernel's numbers
 constexpr double WHEEL_STEP = 120;
 
+char32_t sign_of(const QKeyEvent& event) {
+    const int key = event.key();
+    const bool accent = key >= Qt::Key_Dead_Grave && key <= Qt::Key_Dead_Longsolidusoverlay;
+    return accent ? U'\u00B4' : key < Qt::Key_Escape ? static_cast<char32_t>(key) : U'\0';
+}
+
 InputEvent key_input(const QKeyEvent& event) {
     const bool pressed = event.type() == QEvent::KeyPress;
     if (event.key() == Qt::Key_Back) {
@@ -23,7 +29,12 @@ InputEvent key_input(const QKeyEvent& event) {
     if (key == keys::NONE) {
         key = key_of_qt_key(event.key());
     }
-    return key == keys::NONE ? InputEvent{} : InputEvent::key(key, pressed, event.isAutoRepeat());
+    if (key == keys::NONE) {
+        return {};
+    }
+    InputEvent input = InputEvent::key(key, pressed, event.isAutoRepeat());
+    input.sign = sign_of(event);
+    return input;
 }
 
 int button_number(Qt::MouseButton button) {

@@ -60,6 +60,7 @@ struct InputEvent {
     double before = 0;       ///< where it was at its last event, so that a crossing shows
     double x = 0, y = 0;     ///< in the window's own units, from its upper left corner
     bool from_touch = false; ///< a mouse event that the system made out of a touch
+    char32_t sign = 0; ///< what the keyboard's layout writes with the key; 0: nothing, or unknown
     std::string action;
 
     static InputEvent key(int code, bool pressed, bool repeat = false) {

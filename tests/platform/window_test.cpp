@@ -297,6 +297,8 @@ TEST(Window, KeysPlayOnWhereverTheSystemSendsThem) {
     QTest::keyClick(window_titled("beside"), Qt::Key_F5);
     EXPECT_THAT(seen,
                 ElementsAre(InputEvent::key(keys::F5, true), InputEvent::key(keys::F5, false)));
+    QTest::keyPress(window_titled("beside"), Qt::Key_Plus);
+    EXPECT_EQ(seen.back().sign, U'+');
 }
 
 TEST(Window, AFurtherWindowMayCloseWhileItIsPressed) {

@@ -28,20 +28,22 @@ namespace tavrel {
 
 namespace {
 
-/// Steps nearer; 0 for what is no zoom, RESET for the size that fits.
+/// Steps nearer that a key asks for; 0 for what is no zoom, RESET for the size that fits. What is
+/// printed on it counts: + and - lie elsewhere on every other keyboard, and = shares its key with
+/// +.
 constexpr int RESET = 99;
 int zoom_of(const InputEvent& event) {
-    if (event.kind == InputKind::MOUSE_WHEEL) {
-        return event.value > 0 ? 1 : event.value < 0 ? -1 : 0;
-    }
     if (event.kind != InputKind::KEY || !event.pressed || event.repeat) {
         return 0;
     }
     const std::string_view key = keys::name(event.code);
-    return key == "=" || key == "Keypad +"   ? 1
-           : key == "-" || key == "Keypad -" ? -1
-           : key == "0" || key == "Keypad 0" ? RESET
-                                             : 0;
+    if (key == "0" || key == "Keypad 0") {
+        return RESET;
+    }
+    if (event.sign != 0) {
+        return event.sign == U'+' || event.sign == U'=' ? 1 : event.sign == U'-' ? -1 : 0;
+    }
+    return key == "=" || key == "Keypad +" ? 1 : key == "-" || key == "Keypad -" ? -1 : 0;
 }
 
 } // namespace
@@ -111,8 +113,16 @@ bool Gen2WorldScreen::handle_input(const InputEvent& event) {
                      mod_takes_input(stage_->mod_view, event)));
 }
 
+/// A notch is a step. Touch pads send less at a time, and much of it.
+int Gen2WorldScreen::wheel_steps(double turned) {
+    constexpr double NOTCH = 1 - 1e-6; // parts of it may add up to a hair less
+    wheel_ += turned;
+    return std::abs(wheel_) < NOTCH ? 0 : std::exchange(wheel_, 0) > 0 ? 1 : -1;
+}
+
 bool Gen2WorldScreen::handle_zoom(const InputEvent& event) {
-    const int steps = zoom_of(event);
+    const int steps =
+        event.kind == InputKind::MOUSE_WHEEL ? wheel_steps(event.value) : zoom_of(event);
     if (steps == 0 || stage_->mod_view.native() || !host().expanded()) {
         return false;
     }

@@ -36,9 +36,11 @@ public:
 
 private:
     bool handle_zoom(const InputEvent& event);
+    int wheel_steps(double turned);
 
     std::unique_ptr<WorldStage> stage_;
     Connection view_changed_;
+    double wheel_ = 0;           ///< what a touch pad has turned it since the last step
     bool view_outdated_ = false; ///< another was chosen, perhaps by a renderer while it works
 };
 

@@ -24,6 +24,13 @@ public:
     void turn(Button direction);                         ///< without a step
     bool reset() { return screen_->claim_soft_reset(); } ///< by the four buttons; false: at once
 
+    /// What is no button.
+    bool send(const InputEvent& event) { return screen_->handle_input(event); }
+
+    void fill_window() {
+        services.options.screen_fill = true;
+        screen_->frame({ScreenHost::WIDTH, ScreenHost::HEIGHT});
+    }
     Picture look(); ///< at the handheld's picture
 
     /// Reads on until nothing is said any more; all that stood in the text box.

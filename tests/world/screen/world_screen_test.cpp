@@ -70,6 +70,23 @@ script professor
     }
 };
 
+TEST(WorldScreen, ZoomsByWhatIsPrintedOnAKeyAndByWholeNotches) {
+    Country country;
+    PlayedWorld game(country, ROAD, {2, 2});
+    game.fill_window();
+    const int& zoom = game.services.options.zoom_step;
+    InputEvent key = InputEvent::key(keys::named("-"), true);
+    key.sign = U'+'; // where Swedes have it
+    EXPECT_TRUE(game.send(key));
+    EXPECT_EQ(zoom, 1);
+    key.sign = U'?';
+    EXPECT_FALSE(game.send(key));
+    for (int turn = 0; turn < 3; ++turn) { // of a touch pad
+        game.send({.kind = InputKind::MOUSE_WHEEL, .value = -0.4});
+    }
+    EXPECT_EQ(zoom, 0);
+}
+
 TEST(WorldScreen, ThePlayerWalksThroughADoorAndComesBack) {
     Country country;
     PlayedWorld game(country, ROAD, {2, 2});
