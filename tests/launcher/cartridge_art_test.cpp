@@ -95,7 +95,7 @@ TEST_F(CartridgeArtTest, ARefusalLeavesTheOldPictureAlone) {
 }
 
 TEST_F(CartridgeArtTest, RefusesAFileThatWouldTakeForever) {
-    QImage image(4000, 4000, QImage::Format_RGB32);
+    QImage image(6000, 4600, QImage::Format_RGB32);
     image.fill(Qt::white);
     QByteArray jpeg;
     QBuffer buffer(&jpeg);

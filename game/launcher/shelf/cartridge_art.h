@@ -18,7 +18,9 @@ public:
     static constexpr int STORED_SIDE = 1201; ///< the longer side of a stored picture, at most
     static constexpr std::uintmax_t MAX_SOURCE_BYTES = 12 << 20;
     static constexpr std::int64_t MAX_SOURCE_PIXELS = 64 << 20;
-    static constexpr std::int64_t MAX_SCANNED_PIXELS = 256 << 20; ///< of a JPEG, with each scan
+
+    /// Of a JPEG, with each scan: those that come in steps have ten, and some a few more.
+    static constexpr std::int64_t MAX_SCANNED_PIXELS = 12 * MAX_SOURCE_PIXELS;
 
     explicit VellCartridgeArt(const Folders& folders) : root_(folders.user / "cartridge_art") {}
 
