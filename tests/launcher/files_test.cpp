@@ -105,8 +105,9 @@ struct FilePickerTest : FilesTest {
     bool pad = false;
     std::unique_ptr<Gen2BrowseSheet> sheet;
     std::vector<fs::path> answers;
+    fs::path browsed;
     Gen2LauncherFilePicker picker{{dialogs, desktop, [this] { return pad; },
-                                   [this](auto shown) { sheet = std::move(shown); }}};
+                                   [this](auto shown) { sheet = std::move(shown); }, browsed}};
 };
 
 TEST_F(FilePickerTest, TakesTheDialogThatSuitsTheDevice) {
@@ -150,6 +151,7 @@ TEST_F(FilePickerTest, TheBrowserAnswersOnceAndRemembersItsFolder) {
     sheet->closed();
     sheet->closed();
     EXPECT_THAT(answers, ElementsAre("nothing"));
+    EXPECT_EQ(browsed, folder.path() / "saves") << "for other pages' browsers, too";
 
     asked = ask();
     EXPECT_EQ(sheet->directory(), folder.path() / "saves");

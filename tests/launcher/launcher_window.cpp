@@ -83,6 +83,7 @@ LauncherWindow& LauncherWindow::open(int width, int height) {
     window->page_.reset();
     window->complaints.clear();
     window->kit.input().tick(1); // the next click is no double click
+    window->kit.browsed.clear();
     window->platform.window().setMinimumSize({1, 1});
     window->platform.window().resize(width, height);
     window->press(Qt::Key_F5); // the keyboard is in use, whatever an earlier test has touched

@@ -50,6 +50,7 @@ Gen2LauncherSheet {
             glyph: modelData.folder ? "folder" : "save"
             text: modelData.name
             leftAligned: true
+            elide: Text.ElideMiddle // many differ in their last word alone
             onClicked: sheet.model.press(index)
             onDirected: press => { // "Up" lies below all rows, however many there are
                 if (press.y < 0 && index === 0 && !press.repeated && up.enabled) {

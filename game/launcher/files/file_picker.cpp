@@ -53,16 +53,17 @@ Connection Gen2LauncherFilePicker::ask(const FileQuestion& question, Answer answ
 }
 
 Connection Gen2LauncherFilePicker::browse(const FileQuestion& question, Answer answer) {
-    if (folder_->empty()) {
-        *folder_ = first_folder(parts_.desktop);
+    std::filesystem::path& browsed = parts_.browsed;
+    if (browsed.empty()) {
+        browsed = first_folder(parts_.desktop);
     }
     auto sheet = std::make_unique<Gen2BrowseSheet>(
         Gen2BrowseSheet::Question{question.title, extensions(question),
                                   question.save ? question.suggested_name : std::string()},
-        *folder_);
+        browsed);
     const QPointer<Gen2BrowseSheet> shown = sheet.get();
-    sheet->answer = [answer = std::move(answer), folder = folder_, shown](const auto& path) {
-        *folder = shown->directory();
+    sheet->answer = [answer = std::move(answer), &browsed, shown](const auto& path) {
+        browsed = shown->directory();
         answer(path);
     };
     parts_.show(std::move(sheet));

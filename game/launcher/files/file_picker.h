@@ -23,6 +23,10 @@ public:
 
         /// Puts the browser on the screen, which keeps it until it is closed.
         std::function<void(std::unique_ptr<Gen2BrowseSheet>)> show;
+
+        /// What the browser showed last: for as long as the program runs, whatever page it lay
+        /// over.
+        std::filesystem::path& browsed;
     };
     explicit Gen2LauncherFilePicker(Parts parts) : parts_(std::move(parts)) {}
 
@@ -38,9 +42,6 @@ private:
     Connection browse(const FileQuestion& question, Answer answer);
 
     Parts parts_;
-
-    /// What the browser showed last, for as long as the program runs.
-    std::shared_ptr<std::filesystem::path> folder_ = std::make_shared<std::filesystem::path>();
 };
 
 } // namespace tavrel

@@ -14,6 +14,7 @@ Pressable {
     property string caption // a small word below the glyph
     property real side: 0 // asks for a square
     property bool leftAligned: false
+    property alias elide: label.elide // where a long text loses letters
     readonly property bool labelled: text !== ""
     readonly property var paint: {
         Theme.mode // another one has other colours

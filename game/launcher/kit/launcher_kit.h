@@ -2,6 +2,7 @@
 
 #include <QObject>
 #include <QQmlEngine>
+#include <filesystem>
 #include <memory>
 
 #include "game/core/files/folders.h"
@@ -53,6 +54,9 @@ public:
     /// A shell that is about to be replaced by another has covered its picture; the next one starts
     /// covered.
     bool hand_over = false;
+
+    /// What the file browser showed last, on any page.
+    std::filesystem::path browsed;
 
     static LauncherKit& of(const QQmlEngine& engine);
 

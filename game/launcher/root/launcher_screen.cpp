@@ -20,7 +20,7 @@ VellModIndex::Source mod_source_of_build() {
 LauncherScreen::LauncherScreen(const LauncherWork& work, Gen2InputRuntime& input,
                                const ModHooks& mods, Platform& platform, LauncherKit& kit)
     : kit_(kit),
-      files_(files_over(page_, platform, input)),
+      files_(files_over(page_, platform, input, kit)),
       root_(work,
             {.desktop = platform.desktop(),
              .files = files_,

@@ -1,5 +1,6 @@
 #include "game/launcher/root/page_sheets.h"
 
+#include "game/launcher/kit/launcher_kit.h"
 #include "game/launcher/kit/open_sheet.h"
 #include "platform/page.h"
 #include "platform/platform.h"
@@ -13,7 +14,8 @@ std::function<void(std::unique_ptr<QuestionSheet>)> questions_over(Page& page) {
     };
 }
 
-Gen2LauncherFilePicker::Parts files_over(Page& page, Platform& platform, Gen2InputRuntime& input) {
+Gen2LauncherFilePicker::Parts files_over(Page& page, Platform& platform, Gen2InputRuntime& input,
+                                         LauncherKit& kit) {
     return {.system = platform.file_dialogs(),
             .desktop = platform.desktop(),
             .pad_in_use = [&input] { return input.device() == DeviceKind::GAMEPAD; },
@@ -21,7 +23,8 @@ Gen2LauncherFilePicker::Parts files_over(Page& page, Platform& platform, Gen2Inp
                 [&page](std::unique_ptr<Gen2BrowseSheet> sheet) {
                     open_sheet(*page.item(), "tavrel/launcher/files/Gen2BrowseSheet.qml",
                                std::move(sheet));
-                }};
+                },
+            .browsed = kit.browsed};
 }
 
 } // namespace tavrel

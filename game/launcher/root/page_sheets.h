@@ -9,6 +9,7 @@
 namespace tavrel {
 
 class Gen2InputRuntime;
+class LauncherKit;
 class Page;
 class Platform;
 
@@ -16,6 +17,7 @@ class Platform;
 // Everything handed in must live longer; the page may still be without its items.
 
 std::function<void(std::unique_ptr<QuestionSheet>)> questions_over(Page& page);
-Gen2LauncherFilePicker::Parts files_over(Page& page, Platform& platform, Gen2InputRuntime& input);
+Gen2LauncherFilePicker::Parts files_over(Page& page, Platform& platform, Gen2InputRuntime& input,
+                                         LauncherKit& kit);
 
 } // namespace tavrel

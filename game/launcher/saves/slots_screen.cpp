@@ -10,7 +10,7 @@ namespace tavrel {
 
 SlotsScreen::SlotsScreen(const SlotsWork& work, Gen2InputRuntime& input, Platform& platform,
                          LauncherKit& kit)
-    : files_(files_over(page_, platform, input)),
+    : files_(files_over(page_, platform, input, kit)),
       slots_({.session = work.session,
               .store = work.store,
               .facts = work.facts,
