@@ -164,9 +164,9 @@ TEST(NumberField, ItsArrowsAreWideAndGoOnWhileHeld) {
         Item {
             property alias value: number.value
             property alias typed: number.text
-            NumberField { id: number; x: 100; y: 100; value: 5 }
+            NumberField { id: number; x: 100; y: 100; value: 5; to: 999999 }
         })");
-    const QPointF more = window.find("5")->mapToScene({104, 21}); // where its arrow is drawn
+    const QPointF more = window.find("5")->mapToScene({134, 21}); // where its arrow is drawn
     const auto press = [&](QPointF place, int pictures) {
         window.touch(QEventPoint::Pressed, place);
         window.run(pictures);
@@ -179,6 +179,28 @@ TEST(NumberField, ItsArrowsAreWideAndGoOnWhileHeld) {
     EXPECT_GT(press(more, 60), 8);
     page->setProperty("typed", "40");
     EXPECT_EQ(press(more, 1), 41) << "what has just been typed counts";
+    page->setProperty("value", 999999);
+    EXPECT_EQ(press(QPointF(100 + 60, 100 + 21), 1), 999999) << "its last digit is no arrow";
+}
+
+TEST(Box, ItsLinesAreAlikeOnAllSides) {
+    LauncherWindow& window = LauncherWindow::open(1920, 1080); // one and a half pixels for a point
+    window.show(R"(
+        PointSpace {
+            Rectangle { anchors.fill: parent }
+            Box { x: 11; y: 10; width: 102; height: 40; radius: 0; fill: "white"; border: "black" }
+        })");
+    window.settle();
+    const QImage picture = window.platform.window().grabWindow();
+    const auto black = [&picture](int from, int to) {
+        int pixels = 0;
+        for (int x = from; x < to; ++x) {
+            pixels += picture.pixelColor(x, 45) == QColor(Qt::black);
+        }
+        return pixels;
+    };
+    EXPECT_EQ(black(10, 90), 2);
+    EXPECT_EQ(black(90, 180), 2);
 }
 
 TEST(NumberField, TakesDigitsInEveryLanguage) {

@@ -10,6 +10,7 @@ Pressable {
     property alias validator: input.validator
     property string placeholder
     property int size: Theme.FONT_BODY
+    property real after: 12 // the room beside the text
 
     signal edited()
     signal accepted()
@@ -37,7 +38,7 @@ Pressable {
 
         anchors.fill: parent
         anchors.leftMargin: 12
-        anchors.rightMargin: 12
+        anchors.rightMargin: field.after
         verticalAlignment: TextInput.AlignVCenter
         clip: true
         color: Theme.text

@@ -30,7 +30,8 @@ Field {
         text = String(value)
     }
 
-    implicitWidth: 120
+    implicitWidth: 150
+    after: 30 + Theme.LEAST_TARGET // where the arrows are pressed
     size: Theme.FONT_SMALL
     text: String(value)
     // Digits alone: parseInt() would end at the point or comma that a language puts in between.
