@@ -240,6 +240,19 @@ TEST_F(EditorPagesTest, KeysLeadToEveryControl) {
     }
 }
 
+TEST_F(EditorPagesTest, WhoIsChosenInABoxIsSeenAtOnce) {
+    save.boxes[0].put(mon(OTTER, 5));
+    ASSERT_TRUE(store.save(save, *game));
+    LauncherWindow& window = show(390, 844);
+    model->shell().select("boxes");
+    window.settle();
+    window.tap(*window.find("1. OTTER Lv5"));
+    window.settle();
+    const double y = LauncherWindow::middle_of(*window.find("Held item")).y();
+    EXPECT_GT(y, 100);
+    EXPECT_LT(y, 400);
+}
+
 TEST_F(EditorPagesTest, NothingTypedIsLostWithoutAQuestion) {
     LauncherWindow& window = show();
     model->shell().select("map");

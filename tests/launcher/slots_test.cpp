@@ -301,6 +301,28 @@ TEST_F(SlotsTest, GoIntoACopyOfABatterySave) {
     }
 }
 
+TEST_F(SlotsTest, WhatOpensIsSeenOnALyingPhoneAndStaysThereWhenItTurns) {
+    for (int slot = 0; slot < 9; ++slot) {
+        write(slot, "");
+    }
+    open();
+    LauncherWindow& window = show(844, 390);
+    const auto seen = [&](const char* text) {
+        const QQuickItem* const item = window.find(text);
+        const double y = item ? LauncherWindow::middle_of(*item).y() : -1;
+        return y > 100 && y < window.platform.window().height();
+    };
+    window.tap(*window.find("Slot 3"));
+    window.settle();
+    EXPECT_TRUE(seen("Continue"));
+    window.platform.window().resize(390, 844);
+    window.settle();
+    EXPECT_TRUE(seen("Continue"));
+    slots->newSlot();
+    window.settle();
+    EXPECT_TRUE(seen("Name this save file. Your trainer name is chosen in the game."));
+}
+
 TEST_F(SlotsTest, KeysLeadToEveryControl) {
     for (int slot = 0; slot < 5; ++slot) {
         write(slot, "");

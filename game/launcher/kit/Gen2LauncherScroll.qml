@@ -15,6 +15,32 @@ ScrollPane {
     readonly property Item host: Sheets.hostOf(pane)
     readonly property real bodyHeight: column.implicitHeight + 2 * inset
 
+    // An item of the column has opened, perhaps out of sight. Unless the `headHeight` at its top is
+    // seen, it is shown from there, and the focus goes to its `begin`.
+    function present(item) {
+        presentation.item = item
+        presentation.restart()
+    }
+
+    Timer { // the column is laid out with the next picture
+        id: presentation
+
+        property Item item
+
+        interval: 30
+        onTriggered: {
+            const top = item.mapToItem(column, 0, 0).y, seen = pane.height - pane.covered
+            if (!item.visible || (top >= offset && top + item.headHeight <= offset + seen)) {
+                return
+            }
+            item.begin.takeFocus()
+            if (Input.pointer) {
+                offset = top
+                Input.expectStrayPress()
+            }
+        }
+    }
+
     contentHeight: bodyHeight
     content: holder
     implicitWidth: column.implicitWidth + 2 * inset

@@ -283,11 +283,28 @@ void LauncherInput::setEdgeDown(QQuickItem* control) {
 void LauncherInput::tick(double seconds) {
     since_change_ += seconds;
     measure_drag(seconds);
+    keep_in_sight();
     if (misplaced_ > 0 && --misplaced_ == 0) {
         place_focus();
     }
     if (unseen_ > 0 && --unseen_ == 0) {
         reveal_focus();
+    }
+}
+
+/// Turning a phone lays the page out anew. What was pressed or chosen last is still seen then.
+void LauncherInput::keep_in_sight() {
+    const ScrollPane* const pane = pane_around_focus();
+    if (window_.size() != size_) {
+        size_ = window_.size();
+        turned_ = focus_seen_ ? LAYOUT_TICKS : 0;
+    } else if (turned_ > 0) {
+        if (--turned_ == 0 && focused_) {
+            scroll_to(*focused_);
+        }
+    } else {
+        focus_seen_ =
+            pane && !pane->hides(*focused_, Button::UP) && !pane->hides(*focused_, Button::DOWN);
     }
 }
 

@@ -121,6 +121,7 @@ private:
 
     void tell_page_focus();
     void reveal_focus() const;
+    void keep_in_sight();
     void follow_mouse(const InputEvent& event);
     bool comes_too_soon(const InputEvent& event);
     ScrollPane* pane_around_focus() const;
@@ -148,6 +149,9 @@ private:
     static constexpr int LAYOUT_TICKS = 2;
     int misplaced_ = 0; ///< ticks until the focus is placed; 0: it is where it should be
     int unseen_ = 0;    ///< and until it is scrolled into sight
+    int turned_ = 0;    ///< the same, since the window has another size
+    QSize size_;
+    bool focus_seen_ = false; ///< it was not scrolled away before that
     bool landed_ = true;
     bool mouse_rests_ = false;
     double since_change_ = 1000; ///< seconds since a sheet came or went, or its content did

@@ -8,6 +8,7 @@ ColumnLayout {
     id: mons
 
     required property var editor // an EditorModel
+    required property var pane   // a Gen2LauncherScroll, in which all this lies
     property bool inBox: false
     property var names: []
     property int selected: -1
@@ -27,6 +28,7 @@ ColumnLayout {
     component Pick: Stacked {
         id: pick
 
+        readonly property alias button: choice
         property alias kind: choice.kind
         property alias number: choice.number
         signal picked(int number)
@@ -43,7 +45,10 @@ ColumnLayout {
     EditorList {
         names: mons.names
         selected: mons.selected
-        onChosen: index => mons.chosen(index)
+        onChosen: index => {
+            mons.chosen(index)
+            mons.pane.present(details) // a box pushes it out of sight
+        }
     }
 
     Actions {
@@ -74,6 +79,11 @@ ColumnLayout {
     }
 
     Gen2LauncherCard {
+        id: details
+
+        readonly property Item begin: species.button
+        readonly property real headHeight: 200
+
         Layout.fillWidth: true
         visible: mons.known
 
@@ -81,6 +91,8 @@ ColumnLayout {
             spacing: Theme.GAP_MD
 
             Pick {
+                id: species
+
                 text: "Species"
                 kind: "species"
                 number: mons.form.species || 0

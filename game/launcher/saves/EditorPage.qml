@@ -8,6 +8,7 @@ Gen2LauncherPage {
 
     required property var editor // an EditorModel
     default property alias body: column.data
+    readonly property alias pane: pane
 
     function confirm() { // a number counts as it stands
         if (Input.focusedItem() instanceof NumberField) {
@@ -27,6 +28,8 @@ Gen2LauncherPage {
 
     // First, so that the focus lands in it and not on what drops every change.
     Gen2LauncherScroll {
+        id: pane
+
         anchors.fill: parent
         anchors.topMargin: head.y + head.height + Theme.GAP_XS
 

@@ -21,12 +21,15 @@ Gen2LauncherShell {
     }
 
     EditorPage {
+        id: party
+
         name: "party"
         label: "Party"
         glyph: "sparkle"
         editor: root.editor
 
         EditorMons {
+            pane: party.pane
             editor: root.editor
             names: root.editor.party
             selected: root.editor.member
@@ -36,6 +39,8 @@ Gen2LauncherShell {
     }
 
     EditorPage {
+        id: boxes
+
         name: "boxes"
         label: "Boxes"
         glyph: "folder"
@@ -48,6 +53,7 @@ Gen2LauncherShell {
             onPicked: index => root.editor.selectBox(root.editor.boxes[index])
         }
         EditorMons {
+            pane: boxes.pane
             inBox: true
             editor: root.editor
             names: root.editor.boxed

@@ -7,7 +7,9 @@ Gen2LauncherCard {
     id: form
 
     required property var slots // a SlotsModel
-    readonly property Item landing: begin
+    property real room                   // so much of it can be seen at once
+    readonly property Item begin: height > room && !Input.pointer ? name : start
+    readonly property real headHeight: height
 
     Layout.fillWidth: true
 
@@ -37,7 +39,7 @@ Gen2LauncherCard {
         onPicked: index => form.slots.challenge = index
         onDirected: press => { // "Cancel" lies nearer to its middle
             if (press.y > 0) {
-                begin.takeFocus()
+                start.takeFocus()
                 press.used = true
             }
         }
@@ -52,7 +54,7 @@ Gen2LauncherCard {
     }
     Actions {
         Gen2LauncherButton {
-            id: begin
+            id: start
 
             text: "Start game"
             glyph: "check"

@@ -34,12 +34,17 @@ Gen2LauncherShell {
 
         readonly property bool naming: root.slots.naming
 
-        onNamingChanged: Input.expectStrayPress()
+        onNamingChanged: {
+            Input.expectStrayPress()
+            if (naming) {
+                pane.present(form)
+            }
+        }
 
         name: "saves"
         label: "Saves"
         glyph: "save"
-        landing: naming ? form.landing
+        landing: naming ? form.begin
                : root.slots.selected < 0 ? addition
                : cards.count > 0 ? cards.itemAt(root.slots.selected) : null
         hints: [{
@@ -70,20 +75,6 @@ Gen2LauncherShell {
 
             Gen2LauncherScroll {
                 id: pane
-
-                // Many cards push out of sight what the chosen one holds.
-                function showDetails() {
-                    const seen = pane.offset + pane.height - pane.covered
-                    if (details.y + details.headHeight <= seen) {
-                        return
-                    }
-                    if (Input.pointer) {
-                        pane.offset = details.y
-                        Input.expectStrayPress()
-                    } else {
-                        details.begin.takeFocus()
-                    }
-                }
 
                 Layout.fillWidth: true
                 Layout.fillHeight: true
@@ -120,7 +111,7 @@ Gen2LauncherShell {
                                     details.begin.takeFocus() // a second press goes on
                                 } else {
                                     root.slots.selectCard(index)
-                                    Qt.callLater(pane.showDetails)
+                                    pane.present(details)
                                 }
                             }
                         }
@@ -151,6 +142,7 @@ Gen2LauncherShell {
 
                     slots: root.slots
                     visible: root.slots.naming
+                    room: pane.height - pane.covered
                 }
 
                 SlotDetails {
