@@ -62,7 +62,7 @@ TEST(Icons, AreAllDrawnInTheColourAskedFor) {
     EXPECT_EQ(drawings.size(), 31);
     for (const QString& file : drawings) {
         const QString glyph = file.chopped(4).replace('-', '_');
-        const QImage image = VellLauncherIcon::raster(glyph, 24, QColor("#4756e7"), log);
+        const QImage image = VellLauncherIcon::raster(glyph, 48, QColor("#4756e7"), log);
         ASSERT_EQ(image.size(), QSize(48, 48)) << glyph.toStdString();
         int inked = 0;
         for (int i = 0; i < 48 * 48; ++i) {

@@ -29,12 +29,11 @@ Item {
         }
     }
 
-    Rectangle {
-        anchors.fill: parent
-        radius: Math.min(Math.floor(box.radius), height / 2)
+    Outline {
+        corner: Math.floor(box.radius)
+        thickness: box.border.a > 0 ? box.borderWidth : 0
         color: box.fill
         border.color: box.border
-        border.width: box.border.a > 0 ? box.borderWidth : 0
 
         Behavior on color { ColorAnimation { duration: 90 } }
         Behavior on border.color { ColorAnimation { duration: 90 } }

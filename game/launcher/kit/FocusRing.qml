@@ -13,21 +13,22 @@ Loader {
     anchors.fill: parent
     anchors.margins: -(Theme.FOCUS_GAP + thickness)
     active: shown
-    sourceComponent: Rectangle {
-        radius: Math.min(Math.min(ring.around, ring.parent.height / 2) + Theme.FOCUS_GAP
-                         + ring.thickness, height / 2)
-        color: "transparent"
-        border.color: Theme.accent
-        border.width: ring.thickness
-
-        Rectangle {
-            anchors.fill: parent
-            anchors.margins: -1
-            radius: parent.radius + 1
+    sourceComponent: Item {
+        Outline {
+            corner: Math.min(ring.around, ring.parent.height / 2) + Theme.FOCUS_GAP + ring.thickness
+            thickness: ring.thickness
             color: "transparent"
-            border.color: Theme.text
-            border.width: 1
-            visible: ring.overArt && Theme.dark
+            border.color: Theme.accent
+
+            Rectangle {
+                anchors.fill: parent
+                anchors.margins: -1
+                radius: parent.radius + 1
+                color: "transparent"
+                border.color: Theme.text
+                border.width: 1
+                visible: ring.overArt && Theme.dark
+            }
         }
     }
 

@@ -11,6 +11,7 @@ ScrollPane {
     property real inset: 8
     property real widest: 1080 // wider lines are hard to read; the column stays in the middle
     property bool onBackdrop: true // not on a card
+    property bool stopsShort: false // above something else, and not at the foot of the page
     default property alias items: column.data
     readonly property Item host: Sheets.hostOf(pane)
     readonly property real bodyHeight: column.implicitHeight + 2 * inset
@@ -70,10 +71,14 @@ ScrollPane {
         }
     }
 
-    Image { // what is scrolled up goes softly
+    // At an edge beyond which the column goes on, it goes softly.
+    component Fade: Image {
+        property bool below: false
+        property real hidden: 0 // of the column
+
         readonly property point at: {
             holder.shown // nobody tells when the pane is moved, but then it is scrolled again
-            return pane.mapToItem(pane.host, 0, 0)
+            return pane.mapToItem(pane.host, 0, y)
         }
         readonly property int start: Math.round(100 * at.y / pane.host.height)
         readonly property int end: Math.round(100 * (at.y + height) / pane.host.height)
@@ -81,9 +86,21 @@ ScrollPane {
         x: -at.x
         width: pane.host.width
         height: 16
-        visible: pane.onBackdrop && opacity > 0
-        opacity: Math.min(1, holder.shown / height)
-        source: "image://backdrop/" + Theme.mode + "/" + end + "/" + start
+        visible: opacity > 0
+        opacity: Math.min(1, hidden / height)
+        source: "image://backdrop/" + Theme.mode + "/"
+                + (below ? start + "/" + end : end + "/" + start)
+    }
+    Fade {
+        hidden: pane.onBackdrop ? holder.shown : 0
+    }
+    Loader {
+        active: pane.stopsShort
+        sourceComponent: Fade {
+            below: true
+            y: pane.height - height
+            hidden: pane.range - holder.shown
+        }
     }
 
     FocusRing {

@@ -135,7 +135,7 @@ ModalLayer {
                 Rectangle {
                     parent: body
                     width: parent.width
-                    height: 1
+                    height: Display.line
                     color: Theme.line
                     visible: body.offset > 0
                 }
@@ -143,7 +143,7 @@ ModalLayer {
                     parent: body
                     y: parent.height - 1
                     width: parent.width
-                    height: 1
+                    height: Display.line
                     color: Theme.line
                     visible: body.offset < body.range
                 }

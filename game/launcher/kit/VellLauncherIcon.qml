@@ -19,7 +19,7 @@ Item {
         height: icon.side
         opacity: icon.color.a
         source: icon.glyph === "" ? ""
-              : "image://glyph/" + icon.glyph + "/" + icon.side + "/"
+              : "image://glyph/" + icon.glyph + "/" + Math.round(icon.side * Display.pixels) + "/"
                 + Qt.rgba(icon.color.r, icon.color.g, icon.color.b, 1).toString().slice(1)
     }
 }

@@ -38,8 +38,10 @@ void LauncherDisplay::pretend(double density, const SafeArea& covered) {
 }
 
 void LauncherDisplay::set(double factor, const SafeArea& covered) {
-    if (factor_ != factor || covered_ != covered) {
+    const double pixels = factor * platform_.window().effectiveDevicePixelRatio();
+    if (factor_ != factor || pixels_ != pixels || covered_ != covered) {
         factor_ = factor;
+        pixels_ = pixels;
         covered_ = covered;
         Q_EMIT changed();
     }

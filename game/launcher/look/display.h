@@ -2,6 +2,8 @@
 
 #include <QtQml/qqmlregistration.h>
 #include <QObject>
+#include <algorithm>
+#include <cmath>
 
 #include "game/launcher/look/display_rules.h"
 
@@ -18,6 +20,8 @@ class LauncherDisplay : public QObject {
     QML_NAMED_ELEMENT(Display)
     QML_SINGLETON
     Q_PROPERTY(qreal factor READ factor NOTIFY changed) ///< the window's units for one point
+    Q_PROPERTY(qreal pixels READ pixels NOTIFY changed) ///< the display's for one point
+    Q_PROPERTY(qreal line READ line NOTIFY changed)     ///< a thin one, in points: of whole pixels
     // What notches and system bars cover, in points.
     Q_PROPERTY(qreal left READ left NOTIFY changed)
     Q_PROPERTY(qreal top READ top NOTIFY changed)
@@ -29,6 +33,8 @@ public:
     static LauncherDisplay* create(QQmlEngine* engine, QJSEngine*);
 
     double factor() const { return factor_; }
+    double pixels() const { return pixels_; }
+    double line() const { return std::max(1.0, std::round(pixels_)) / pixels_; }
     double left() const { return covered_.left / factor_; }
     double top() const { return covered_.top / factor_; }
     double right() const { return covered_.right / factor_; }
@@ -53,7 +59,7 @@ private:
     void set(double factor, const SafeArea& covered);
 
     Platform& platform_;
-    double factor_ = 1;
+    double factor_ = 1, pixels_ = 1;
     SafeArea covered_;
     bool pretending_ = false;
 };

@@ -44,7 +44,7 @@ QImage raster(const QString& glyph, int side, const QColor& colour, Log& log) {
                                             qPrintable(glyph), static_cast<int>(file.error())));
         return {};
     }
-    QImage image(side * 2, side * 2, QImage::Format_ARGB32_Premultiplied);
+    QImage image(side, side, QImage::Format_ARGB32_Premultiplied);
     image.fill(Qt::transparent);
     QPainter painter(&image);
     renderer.render(&painter);

@@ -18,8 +18,8 @@ Gen2LauncherPage {
     Gen2LauncherScroll {
         id: pane
 
+        stopsShort: true
         anchors.fill: parent
-        anchors.topMargin: 8
         anchors.bottomMargin: page.height - foot.y + Theme.GAP_SM
 
         RowLayout {

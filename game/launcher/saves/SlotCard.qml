@@ -9,7 +9,6 @@ Pressable {
     required property var about // an entry of SlotsModel.cards
     property bool selected: false
 
-    implicitWidth: 236
     implicitHeight: 74
 
     Box {

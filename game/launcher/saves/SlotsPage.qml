@@ -82,6 +82,14 @@ Gen2LauncherShell {
                 Actions {
                     id: choice
 
+                    // Of a card, in whole points: a full row ends where all else does.
+                    function widthAt(index) {
+                        const least = 236, room = Math.floor(width) + spacing
+                        const columns = Math.max(1, Math.floor(room / (least + spacing)))
+                        const start = place => Math.round(place * room / columns)
+                        return start(index % columns + 1) - start(index % columns) - spacing
+                    }
+
                     function leave(press, card) {
                         if (press.y > 0 && details.visible && choice.endsWith(card)) {
                             details.begin.takeFocus() // and not what deletes the slot
@@ -104,7 +112,7 @@ Gen2LauncherShell {
 
                             about: root.slots.cards[index] || ({})
                             selected: index === root.slots.selected
-                            width: parent.width < 500 ? parent.width : implicitWidth
+                            width: choice.widthAt(index)
                             onDirected: press => choice.leave(press, card)
                             onClicked: {
                                 if (selected && !Input.pointer) {
@@ -121,7 +129,7 @@ Gen2LauncherShell {
                         id: addition
 
                         // As wide as the cards: the way down would lead past it.
-                        width: parent.width < 500 && cards.count > 0 ? parent.width : implicitWidth
+                        width: cards.count > 0 ? choice.widthAt(cards.count) : implicitWidth
                         implicitHeight: 74
                         text: "New slot"
                         glyph: "plus"

@@ -28,7 +28,7 @@ Gen2LauncherCard {
 
             Rectangle {
                 Layout.fillWidth: true
-                implicitHeight: 1
+                implicitHeight: Display.line
                 color: Theme.line
                 visible: line.index > 0 && card.settings.controls[line.index - 1].mod === card.mods
             }
