@@ -213,6 +213,22 @@ TEST(WorldAnimation, ScrollsATileThereAndBack) {
     EXPECT_EQ(tiles.animation.changed_tiles(), std::set<int>());
 }
 
+TEST(WorldAnimation, KeepsAScrollingTileWhenAMapsEdgeIsCrossed) {
+    for (int crossed_after = 1; crossed_after < 5; ++crossed_after) {
+        SCOPED_TRACE(crossed_after);
+        Tiles tiles({command("read_buffer", 20), command("scroll_vertical"),
+                     command("write_buffer", 20), command("done")});
+        for (int frame = 1; frame <= 8; ++frame) {
+            tiles.animation.advance_frame();
+            if (frame == crossed_after) {
+                tiles.animation.reload_tileset(tiles.place(), Gen2WorldPalette::TIME_DAY);
+            }
+        }
+        const ByteView pixels = tiles.animation.current_indices().pixels;
+        EXPECT_EQ(std::ranges::count(pixels, 3), 1);
+    }
+}
+
 TEST(WorldAnimation, StepsColours) {
     Tiles tiles({command("cave_palette"), command("water_palette"), command("timer")});
     for (int i = 0; i < 30; ++i) {

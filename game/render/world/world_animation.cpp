@@ -177,6 +177,19 @@ void Gen2WorldAnimation::reload_tileset(Place place, int time_of_day) {
     configure(std::move(place), time_of_day);
     next_ = next;
     timer_ = timer;
+    fill_buffer();
+}
+
+/// With the tile that is written next, as if it had just been read.
+void Gen2WorldAnimation::fill_buffer() {
+    for (std::size_t i = 0; i < commands_.size(); ++i) {
+        const Command& command =
+            commands_[(static_cast<std::size_t>(next_) + i) % commands_.size()];
+        if (command.operation && command.operation->run == Operations::write_buffer) {
+            Operations::read_buffer(*this, command);
+            return;
+        }
+    }
 }
 
 bool Gen2WorldAnimation::advance_frame() {

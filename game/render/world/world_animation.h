@@ -69,6 +69,7 @@ private:
         int tile, asset;
     };
 
+    void fill_buffer();
     void run_command();
     void clear_changes();
     bool holds(int tile) const { return tile >= 0 && tile < tiles_.width / 8; }
