@@ -186,6 +186,36 @@ TEST(WorldRenderer, TellsModsWhereEffectsOfTheScreenLie) {
     }
 }
 
+TEST(WorldRenderer, WhoFliesAwayIsSeenToTheEdgeOfALargerPicture) {
+    constexpr Point AROUND{80, 32}; // the handheld's screen, within the view
+    Stage stage;
+    stage.scene.view = {320, 208};
+    stage.scene.player = stage.person({4, 4});
+    stage.scene.player->pixel = {64 + AROUND.x, 64 + AROUND.y};
+    const auto place = [&] {
+        return draw_rows(stage.scene, stage.look, stage.effects).at(0).place;
+    };
+    struct Case {
+        int x, y;
+        Point place;
+    };
+    for (const Case& c : {Case{64, 60, {144, 92}}, {160, 60, {320, 92}}, {64, -16, {144, -16}}}) {
+        stage.effects.apply_warp_step({.x = c.x, .y = c.y});
+        EXPECT_EQ(place(), c.place) << c.x << " " << c.y;
+    }
+
+    stage.scene.player.reset();
+    stage.effects.clear_player_pose();
+    stage.effects.start_fly(1, true);
+    int highest = 0;
+    for (int frame = 0; frame < 60; ++frame) {
+        highest = std::min(highest, place().y + AROUND.y);
+        stage.effects.advance_frame();
+    }
+    EXPECT_LE(highest, -16);
+    EXPECT_EQ(place().y, 60) << "there it lands";
+}
+
 TEST(WorldRenderer, TellsModsWhereAHoppingFigureWouldStand) {
     Stage stage;
     stage.scene.figures = {stage.person({3, 3})};

@@ -14,6 +14,7 @@
 #include "game/import/layout/shared_content.h"
 #include "game/render/host/screen_host.h"
 #include "game/render/world/effects/effects.h"
+#include "game/render/world/effects/flight_effects.h"
 
 namespace tavrel {
 namespace {
@@ -222,15 +223,15 @@ private:
             return;
         }
         constexpr Gen1PlayerPose STANDING;
+        const Point at = effects::on_longer_way({pose.x, pose.y}, scene_.view);
         DrawRow& row = add(player, pose.bird ? "bird" : "player",
-                           {pose.x - STANDING.x, pose.y - STANDING.y + (pose.half ? TILE : 0)});
+                           {at.x - STANDING.x, at.y - STANDING.y + (pose.half ? TILE : 0)});
         row.colors = object_colors(player.palette);
         row.what = SpriteRow{.sprite = sprite,
                              .palette = player.palette,
                              .facing = pose.image >> 2,
                              .frame = pose.image & 3,
-                             .upper_half = pose.half,
-                             .clip_to_screen = true};
+                             .upper_half = pose.half};
     }
 
     // Effects
@@ -293,7 +294,7 @@ private:
     void fill(DrawRow& row, const EffectSprite& effect) {
         if (effect.kind == EffectKind::FLY_MON) {
             const EffectTile& first = effect.tiles.front();
-            row.place = first.offset;
+            row.place = {first.offset.x, effects::on_longer_way(first.offset, scene_.view).y};
             row.colors = object_colors(effect.palette);
             row.what = SpriteRow{.sprite = scene_.data->sprites().overworld_icon(effect.icon),
                                  .palette = effect.palette,
@@ -486,7 +487,6 @@ Record to_record(const DrawRow& row) {
         record["big_shape"] = sprite->big_shape;
         record["flip_x"] = sprite->flip_x;
         record["upper_half"] = sprite->upper_half;
-        record["clip_to_screen"] = sprite->clip_to_screen;
     } else if (const auto* tiles = std::get_if<TilesRow>(&row.what)) {
         record["kind"] = tiles->gfx >= 0 ? "pulse" : "tiles";
         record["sheet"] = tiles->sheet;

@@ -51,8 +51,7 @@ struct SpriteRow {
     int facing = FACING_DOWN, frame = 0;
     int big_shape = Gen2WorldSprite::BIG_SHAPE_NONE;
     bool flip_x = false;
-    bool upper_half = false;     ///< nothing below the waist
-    bool clip_to_screen = false; ///< of the handheld
+    bool upper_half = false; ///< nothing below the waist
 };
 /// Part of an effect.
 struct TilesRow {

@@ -99,10 +99,6 @@ public:
     }
 
 private:
-    Rect screen_area() const {
-        return {screen_.x, screen_.y, ScreenHost::WIDTH, ScreenHost::HEIGHT};
-    }
-
     // What stands on the ground
 
     void draw(const DrawRow& row) {
@@ -135,7 +131,7 @@ private:
         if (row.upper_half) {
             stamp.clip = {at.x, at.y, CELL, TILE};
         }
-        layers_->add(stamp, still, row.clip_to_screen ? screen_area() : Rect{});
+        layers_->add(stamp, still);
     }
 
     /// The darker shades of the ground hide what stands in it.

@@ -116,11 +116,9 @@ int player_drawn_facing(const Overworld& world) {
 int player_jump_offset(const Overworld& world) {
     if (falls(world)) {
         const int fallen = passes_spent(world) - SKYFALL_HIDDEN_PASSES + 1;
-        return fallen <= 0 ? 0
-                           : static_cast<int>(
-                                 std::floor(SKYFALL_HEIGHT * std::sin(fallen * std::numbers::pi /
-                                                                      (2 * SKYFALL_FALL_PASSES)))) -
-                                 SKYFALL_HEIGHT;
+        const int height = SKYFALL_HEIGHT + view_surround_offset(world).y; // from above the picture
+        const double share = std::sin(fallen * std::numbers::pi / (2 * SKYFALL_FALL_PASSES));
+        return fallen <= 0 ? 0 : static_cast<int>(std::floor(height * share)) - height;
     }
     return world.step.jumping ? jump_offset_at(passes_spent(world), world.step.total) : 0;
 }

@@ -2,7 +2,9 @@
 
 #include <algorithm>
 
+#include "game/gen1/layout/field_effects.h"
 #include "game/render/gen1/gen1_lcd.h"
+#include "game/render/host/screen_host.h"
 
 namespace tavrel::effects {
 namespace {
@@ -13,7 +15,23 @@ constexpr int byte(int number) {
     return number & 0xFF;
 }
 
+/// From where the player stands a way grows by what the view shows beyond the screen.
+int further(int place, int stands, int screen, int before, int after) {
+    const bool back = place < stands;
+    const int way = back ? stands + 2 * TILE : screen - stands;
+    return place + (place - stands) * (back ? before : after) / way;
+}
+
 } // namespace
+
+Point on_longer_way(Point place, Size view) {
+    constexpr Point STANDS = Gen1Layout::PLAYER_SPRITE_PIXELS;
+    constexpr int WIDTH = ScreenHost::WIDTH, HEIGHT = ScreenHost::HEIGHT;
+    const Point around = ScreenHost::hardware_corner(view);
+    const int y = place.y > HEIGHT ? place.y - 0x100 : place.y;
+    return {further(place.x, STANDS.x, WIDTH, around.x, view.width - WIDTH - around.x),
+            further(y, STANDS.y, HEIGHT, around.y, view.height - HEIGHT - around.y)};
+}
 
 std::vector<EffectTile> Fly::tiles(int frame) const {
     constexpr int X = 80, Y = 84, START_Y = 252, HOLD_FRAMES = 64, PICTURE_FRAMES = 9;

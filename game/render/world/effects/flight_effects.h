@@ -7,6 +7,10 @@
 /// bytes, as on the handheld: what leaves the screen at one side comes back at the other.
 namespace tavrel::effects {
 
+/// Where in a larger view somebody is who leaves the handheld's screen, or comes onto it: his way
+/// leads as far as that view's edge. Places are those of the handheld's screen.
+Point on_longer_way(Point place, Size view);
+
 /// Flies away with the player, or brings him back, with leaves behind it.
 struct Fly {
     static constexpr int FROM_FRAMES = 128, TO_FRAMES = 64;
