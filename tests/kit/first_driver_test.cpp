@@ -6,10 +6,16 @@
 #include <cstdlib>
 
 #include "cartridge_kit/gen1/gen1_kit.h"
+#include "cartridge_kit/imported_cartridge.h"
 #include "cartridge_kit/sound/country_sounds.h"
 #include "game/audio/gen1_sound_engine.h"
 #include "game/audio/gen2_sound_engine.h"
+#include "game/audio/vell_audio_render.h"
+#include "game/core/sound/gen1_sfx.h"
+#include "game/data/game_data.h"
+#include "game/data/world/sound_data.h"
 #include "game/gen1/layout/audio.h"
+#include "test_game/test_game.h"
 #include "tests/audio/sound_fixture.h"
 
 namespace tavrel {
@@ -149,6 +155,18 @@ TEST(FirstDriver, NoEffectOrCrySoundsForEver) {
         EXPECT_TRUE(std::ranges::all_of(apu.render_frame_pcm(), [](int sample) {
             return std::abs(sample) < 8;
         })) << id;
+    }
+}
+
+TEST(FirstDriver, TheBeachHasAllThatIsHeardThere) {
+    constexpr int BANK = 32;
+    const TestGame game(imported_cartridge("ostrin"));
+    for (const int effect :
+         {Gen1Sfx::SFX_PRESS_AB, Gen1Sfx::SFX_SURFING_JUMP, Gen1Sfx::SFX_SURFING_FLIP,
+          Gen1Sfx::SFX_SURFING_CRASH, Gen1Sfx::SFX_SURFING_LAND, Gen1Sfx::SFX_GET_ITEM2_4_2}) {
+        const auto heard = VellAudioRender::render(game->sounds().gen1_sound(BANK, effect), 10);
+        ASSERT_TRUE(heard) << effect;
+        EXPECT_NE(std::ranges::count(heard.pcm, 0), std::ssize(heard.pcm)) << effect;
     }
 }
 

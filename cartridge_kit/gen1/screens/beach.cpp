@@ -208,14 +208,16 @@ PixelBuffer cloud(int width) {
 
 /// Digits, the mark of progress and two clouds, in the order in which the game puts them up.
 void place_fixed_objects(Gen1Kit& kit, const ScreenArt& art, TileBook& tiles) {
-    constexpr int DIGITS = 208, STRENGTH_DIGITS = 4, CLOUDS[] = {5, 4};
+    constexpr int DIGITS = 208, STRENGTH[] = {6, 0, 0, 0}, CLOUDS[] = {5, 4};
     for (int digit = 0; digit < 10; ++digit) {
         tiles.put(DIGITS + digit, word(art, std::to_string(digit)));
     }
     PixelBuffer mark = plain(0);
     mark.fill({2, 2, 4, 4}, 3);
     Bytes fixed = tiles.lay(kit, mark);
-    fixed.insert(fixed.end(), STRENGTH_DIGITS, DIGITS);
+    for (const int digit : STRENGTH) {
+        fixed.push_back(static_cast<std::uint8_t>(DIGITS + digit));
+    }
     for (const int length : CLOUDS) {
         const Bytes codes = tiles.lay(kit, cloud(length * TILE));
         fixed.insert(fixed.end(), codes.begin(), codes.end());
