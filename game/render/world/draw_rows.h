@@ -26,11 +26,12 @@ struct BattleWipe {
     enum Cell : std::uint8_t { NONE, SQUARE, BLACK };
     enum Figures { ALL, BATTLERS, NOBODY };
 
-    std::vector<std::uint8_t> cells; ///< by screen cell
-    std::vector<int> sources;        ///< the cell whose tile is shown instead, -1 for its own
-    std::vector<int> line_offsets;   ///< by which lines of the map sway, over and over
-    Bytes tile;                      ///< the shades of a SQUARE
-    Palette palette;                 ///< floods the map, once it has one
+    std::vector<std::uint8_t> cells;     ///< by screen cell
+    std::vector<int> sources;            ///< the cell whose tile is shown instead, -1 for its own
+    std::vector<int> line_offsets;       ///< by which lines of the map sway, over and over
+    static constexpr int FURTHEST = 128; ///< that a line sways either way
+    Bytes tile;                          ///< the shades of a SQUARE
+    Palette palette;                     ///< floods the map, once it has one
     int order = Gen2WorldPalette::FADE_IDENTITY; ///< of its flashes
     Figures figures = ALL;
     int opponent = -1; ///< the object who fights

@@ -183,7 +183,7 @@ private:
     // The battle that takes over
 
     void paint_swaying(tavrel::Picture& ground) const {
-        constexpr int FURTHEST = 128;
+        constexpr int FURTHEST = BattleWipe::FURTHEST;
         const std::vector<int>& offsets = look_.wipe->line_offsets;
         const int margin = FURTHEST / side_;
         tavrel::Picture wide(ground.width + 2 * margin, ground.height);

@@ -32,14 +32,14 @@ WorldScene::Block block_to_draw(Overworld& world, Cell block) {
 /// What a picture takes in. The handheld's camera never sees all of a room.
 enum class Reach { CAMERA, EVERYTHING };
 
-void add_blocks(Overworld& world, WorldScene& scene, Reach reach) {
+void add_blocks(Overworld& world, WorldScene& scene, Reach reach, int sway) {
     const auto block = [](double pixel) {
         return static_cast<int>(std::floor(pixel / BLOCK_PIXELS));
     };
     // A screen that shakes shows a little more.
     constexpr int SHAKE = 8;
-    scene.first_block = {block(scene.corner.x), block(scene.corner.y - SHAKE)};
-    const Cell last{block(scene.corner.x + scene.view.width),
+    scene.first_block = {block(scene.corner.x - sway), block(scene.corner.y - SHAKE)};
+    const Cell last{block(scene.corner.x + scene.view.width + sway),
                     block(scene.corner.y + scene.view.height + SHAKE)};
     scene.columns = last.x - scene.first_block.x + 1;
     for (int y = scene.first_block.y; y <= last.y; ++y) {
@@ -156,7 +156,7 @@ void add_player(const Overworld& world, WorldScene& scene) {
     player.emote = object.emote_visible ? object.emote : -1;
 }
 
-WorldScene scene_of(Overworld& world, PointF corner, Size view, Reach reach) {
+WorldScene scene_of(Overworld& world, PointF corner, Size view, Reach reach, int sway = 0) {
     WorldScene scene;
     scene.data = &world.data;
     scene.map = world.map;
@@ -165,16 +165,16 @@ WorldScene scene_of(Overworld& world, PointF corner, Size view, Reach reach) {
     scene.corner = corner;
     scene.written_tiles = &world.changes.screen_tiles;
     scene.screen_tile = screen_origin_tile(world);
-    add_blocks(world, scene, reach);
+    add_blocks(world, scene, reach, sway);
     add_objects(world, scene, reach);
     return scene;
 }
 
 } // namespace
 
-WorldScene world_scene(Overworld& world, int reach) {
+WorldScene world_scene(Overworld& world, int reach, int sway) {
     WorldScene scene =
-        scene_of(world, view_origin_subpixel(world), world.view_pixels, Reach::CAMERA);
+        scene_of(world, view_origin_subpixel(world), world.view_pixels, Reach::CAMERA, sway);
     add_connected_objects(world, scene, reach);
     add_companion(world, scene);
     add_player(world, scene);

@@ -35,6 +35,8 @@ TEST(WorldScene, TakesInWhatTheScreenShows) {
     const WorldScene scene = world_scene(*country);
     EXPECT_EQ(scene.corner, (PointF{0, 64})) << "the step has only begun";
     EXPECT_EQ(scene.block_at({0, 2}).map, country->map);
+    EXPECT_FALSE(scene.block_at({-4, 2}).map);
+    EXPECT_TRUE(world_scene(*country, 0, 128).block_at({-4, 2}).map) << "while lines sway";
     ASSERT_TRUE(scene.player);
     EXPECT_EQ(scene.player->pixel, (Point{64, 64}));
     EXPECT_EQ(scene.player->cells, (PointF{4, 8}));

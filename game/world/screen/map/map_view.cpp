@@ -82,7 +82,13 @@ void show_world(WorldStage& stage, ScreenHost& host) {
     const int side = std::max(static_cast<int>(1 / host.map().scale), 1);
     if (!is_fresh(stage, {host.map().view, native ? host.native_size() : Size(), steps, side})) {
         stage.world.view_pixels = host.map().view;
-        WorldScene scene = world_scene(stage.world, stage.mod_view.reach_pixels);
+        BattleWipe wipe;
+        if (stage.fight.transition) {
+            wipe = stage.fight.transition->wipe();
+            wipe.opponent = stage.fight.order.opponent;
+        }
+        const int sway = wipe.line_offsets.empty() ? 0 : BattleWipe::FURTHEST;
+        WorldScene scene = world_scene(stage.world, stage.mod_view.reach_pixels, sway);
         stage.services.mods.of<WorldMods>().add_figures(scene);
         WorldLook look{.light = world_light(stage.world)};
         look.light.fade_order = stage.fade_order;
@@ -91,12 +97,7 @@ void show_world(WorldStage& stage, ScreenHost& host) {
         look.light.cave_color = stage.animation.cave_palette_color();
         look.poison_flash = stage.poison_flash.frames > 0;
         look.sprites_hidden = stage.sprites_hidden;
-        BattleWipe wipe;
-        if (stage.fight.transition) {
-            wipe = stage.fight.transition->wipe();
-            wipe.opponent = stage.fight.order.opponent;
-            look.wipe = &wipe;
-        }
+        look.wipe = stage.fight.transition ? &wipe : nullptr;
         const auto draw = [&] {
             return stage.picture.renderer.draw(scene, look, stage.effects, &stage.animation, steps,
                                                side);
