@@ -102,7 +102,7 @@ std::shared_ptr<GameData> GameLibrary::open_any() {
     return nullptr;
 }
 
-const std::array<Color, 2>* GameLibrary::shiny_pair(int species) {
+const std::array<Color, 2>* GameLibrary::shiny_pair(int species, std::string_view name) {
     if (!shiny_pairs_) {
         shiny_pairs_.emplace(SHARED_SPECIES + 1);
         for (const std::string& id : RomRegistry::ids_of_generation(RomRegistry::GEN2)) {
@@ -114,16 +114,17 @@ const std::array<Color, 2>* GameLibrary::shiny_pair(int species) {
                 const SharedRecord row = data->creatures().species_record(number);
                 const Palette pair = colors_of(list_of(record_of(*row, "palette"), "shiny"), 0, 2);
                 if (!pair.empty()) {
-                    (*shiny_pairs_)[number] = {pair[0], pair[1]};
+                    (*shiny_pairs_)[number] = {text_of(*row, "name"), {pair[0], pair[1]}};
                 }
             }
             break;
         }
     }
-    if (species < 1 || species > SHARED_SPECIES || !(*shiny_pairs_)[species]) {
+    if (species < 1 || species > SHARED_SPECIES) {
         return nullptr;
     }
-    return &*(*shiny_pairs_)[species];
+    const std::optional<ShinyPair>& pair = (*shiny_pairs_)[species];
+    return pair && pair->name == name ? &pair->colors : nullptr;
 }
 
 } // namespace tavrel

@@ -71,8 +71,9 @@ public:
     const CatalogMaker& catalogs() const { return catalogs_; }
 
     /// The shiny colours of a first-generation species in an imported cartridge of the second, or
-    /// null. That cartridge is looked for once, when the first colours are needed.
-    const std::array<Color, 2>* shiny_pair(int species);
+    /// null if another creature has its number there. That cartridge is looked for once, when the
+    /// first colours are needed.
+    const std::array<Color, 2>* shiny_pair(int species, std::string_view name);
 
 private:
     /// Changes whenever a manifest is written: it is the last file of an import and the first that
@@ -94,7 +95,11 @@ private:
     CatalogMaker catalogs_;
     std::shared_ptr<Gen2ContentOverlay> content_;
     std::shared_ptr<Gen2TextOverlay> texts_;
-    std::optional<std::vector<std::optional<std::array<Color, 2>>>> shiny_pairs_;
+    struct ShinyPair {
+        std::string name; ///< of the species
+        std::array<Color, 2> colors;
+    };
+    std::optional<std::vector<std::optional<ShinyPair>>> shiny_pairs_;
     std::map<std::string, Opened, std::less<>> opened_;
 };
 

@@ -137,7 +137,7 @@ TEST(SpeciesData, ColoursPicturesAsEachGenerationDoes) {
 }
 
 TEST(SpeciesData, BorrowsShinyColoursFromTheSecondGeneration) {
-    const Record row{{"palette", Record{{"colors", List{1, 2, 3, 4}}}}};
+    const Record row{{"name", "PUP"}, {"palette", Record{{"colors", List{1, 2, 3, 4}}}}};
     const TestGame alone = TestGameBuilder("tarsel").species(1, row).build();
     const Palette own = alone->creatures().palette(1);
     const Palette turned = VellPalette::derived_shiny_pair(own);
@@ -150,8 +150,10 @@ TEST(SpeciesData, BorrowsShinyColoursFromTheSecondGeneration) {
     facts.add("corrith", {{"sha1", sha1}});
     RomCache second(RomCache::directory_for(folders, "corrith", sha1));
     ASSERT_TRUE(second.prepare());
-    ASSERT_TRUE(second.write_json(RomCache::SPECIES,
-                                  List{Record{{"palette", Record{{"shiny", List{31, 992}}}}}}));
+    const Record shiny{{"shiny", List{31, 992}}};
+    ASSERT_TRUE(
+        second.write_json(RomCache::SPECIES, List{Record{{"name", "PUP"}, {"palette", shiny}},
+                                                  Record{{"name", "MOTE"}, {"palette", shiny}}}));
     ASSERT_TRUE(second.write_json(
         RomCache::MANIFEST,
         Record{{"format_version", RomCache::FORMAT_VERSION}, {"complete", true}}));
@@ -161,7 +163,7 @@ TEST(SpeciesData, BorrowsShinyColoursFromTheSecondGeneration) {
     EXPECT_EQ(first->creatures().palette(1, true),
               (Palette{own[0], color(31), color(992), own[3]}));
     EXPECT_EQ(first->creatures().palette(2, true), alone->creatures().palette(1, true))
-        << "the other has no such species";
+        << "the other has somebody else with that number";
 }
 
 TEST(ItemData, ReckonsPpAndMachines) {

@@ -209,7 +209,7 @@ CreatureData::Colors CreatureData::colors_of_record(const Record& species, int n
             return {true, {colors.empty() ? plain_palette() : colors}};
         }
         // The first generation knows no shiny creatures: theirs are the second's colours.
-        if (const auto* pair = data_.library().shiny_pair(number)) {
+        if (const auto* pair = data_.library().shiny_pair(number, text_of(species, "name"))) {
             return {true, {{colors[0], (*pair)[0], (*pair)[1], colors[3]}}};
         }
         const Palette pair = VellPalette::derived_shiny_pair(colors);
