@@ -20,7 +20,8 @@ namespace tavrel {
 
 namespace {
 
-constexpr Rect CURRENT_BOX{0, 0, 20, 4}, COUNT{11, 7, 9, 7}, MESSAGE{0, 14, 20, 4};
+constexpr Rect CURRENT_BOX{0, 0, 20, 4}, MESSAGE{0, 14, 20, 4};
+constexpr Rect COUNT{10, 7, 10, 7}; ///< shares its left edge with the list: the word needs the room
 
 } // namespace
 
@@ -143,14 +144,17 @@ std::vector<Layer> BoxList::layers(const MenuOver& over) const {
     view.message = empty_                        ? "There's no #MON."
                    : over.choice && !over.speech ? "What's up?"
                                                  : "Choose a BOX.";
-    view.note.cells = COUNT;
+    Gen2WorldServicePage::View below;
+    below.note.cells = COUNT;
     if (cursor_ < Gen2SaveData::BOX_COUNT) {
         const int count = save.boxes[static_cast<std::size_t>(cursor_)].occupied_count();
-        view.note.lines = {{"<MRLK>", {1, 2}},
-                           {format_text("%2d/%d", count, Gen2SaveBox::CAPACITY), {2, 4}}};
+        below.note.lines = {{"#MON", {1, 2}},
+                            {format_text("%2d/%d", count, Gen2SaveBox::CAPACITY), {3, 4}}};
     }
     std::vector<Layer> layers = page_->layers(top);
-    std::ranges::move(page_->layers(view), std::back_inserter(layers));
+    for (const auto* part : {&below, &view}) {
+        std::ranges::move(page_->layers(*part), std::back_inserter(layers));
+    }
     add_over(layers, menu(), over);
     return layers;
 }
