@@ -401,6 +401,15 @@ TEST(Films, AreDrawnFromOurCountry) {
         EXPECT_EQ(title->picture({}), still) << "what ran has gone";
         const Picture around = title->backdrop({320, 200}, {80, 28}, {});
         EXPECT_EQ(around.at(10, 100), around.at(10 + 96, 100)) << "it repeats";
+        TitleView sailing{.line_offsets = std::vector<int>(144, 40)};
+        const Picture sea = title->backdrop({320, 200}, {80, 28}, sailing);
+        sailing.line_offsets.assign(144, 0);
+        const Picture earlier = title->backdrop({320, 200}, {80, 28}, sailing);
+        for (int y = 96; id != std::string_view("quenloe") && y < 136; ++y) {
+            for (const int x : {0, 39, 240, 279}) { // beside the picture, on both sides
+                ASSERT_EQ(sea.at(x, y + 28), earlier.at(x + 40, y + 28)) << x << " " << y;
+            }
+        }
         const TitleView entering{.scroll_x = 60, .scroll_y = 8};
         const Picture inside = title->picture(entering);
         const Picture beyond = title->backdrop({320, 200}, {80, 28}, entering);

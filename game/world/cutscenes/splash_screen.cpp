@@ -89,14 +89,11 @@ void Gen2SplashScreen::show(ScreenHost& host) {
     }
     host.display_film(shown_);
     if (cinema_.title() && host.expanded()) {
-        const TitleView view = cinema_.title()->view();
-        if (!backdrop_ || backdrop_->size() != host.view_size() ||
-            backdrop_scroll_ != view.scroll_x) {
-            backdrop_scroll_ = view.scroll_x;
-            backdrop_ =
-                share(title_page_->backdrop(host.view_size(), host.interface_origin(), view));
-        }
-        host.display_backdrop(backdrop_);
+        TitleView view = cinema_.title()->view();
+        view.haldrith.clear(); // it stays within the picture
+        host.display_backdrop(backdrop_.of(std::pair(view, host.view_size()), [&] {
+            return title_page_->backdrop(host.view_size(), host.interface_origin(), view);
+        }));
     }
 }
 

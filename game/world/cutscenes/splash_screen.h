@@ -1,10 +1,12 @@
 #pragma once
 
 #include <memory>
+#include <utility>
 #include <vector>
 
 #include "game/core/sound/sound_port.h"
 #include "game/render/page/films/title_page.h"
+#include "game/render/picture/kept_picture.h"
 #include "game/world/cutscenes/boot_cinema.h"
 #include "game/world/cutscenes/opening_screen.h"
 
@@ -38,8 +40,7 @@ private:
     std::vector<Button> released_; ///< since the last frame: a short tap counts too
 
     SharedPicture shown_; ///< null: to be drawn when somebody looks
-    SharedPicture backdrop_;
-    int backdrop_scroll_ = 0; ///< of the title, when it was drawn
+    KeptPicture<std::pair<TitleView, Size>> backdrop_;
 };
 
 } // namespace tavrel

@@ -28,6 +28,7 @@ constexpr std::size_t QUENLOE_BACKGROUNDS = 8;
 
 // The first two
 constexpr int TOP_TILES = 128, TRAIL_TILES = 248;
+constexpr int SEA_ROW = 12; ///< from here on lines move, round the whole map
 
 /// A tile of an object group and the one below it, from the sprite's place.
 struct Part {
@@ -168,12 +169,12 @@ void Gen2TitlePage::draw_quenloe_map() {
 }
 
 void Gen2TitlePage::draw_first_two_map(ByteView tilemap) {
-    constexpr int TOP_ROWS = 7, BOTTOM_ROW = 12, VERSION = 6, FIRST = 5, LAST = 14;
+    constexpr int TOP_ROWS = 7, VERSION = 6, FIRST = 5, LAST = 14;
     for (int i = 0; i < std::min<int>(static_cast<int>(tilemap.size()), ROWS * MAP_COLUMNS); ++i) {
         const Point cell{i % MAP_COLUMNS, i / MAP_COLUMNS};
         const std::size_t palette = cell.y == VERSION && cell.x >= FIRST && cell.x <= LAST ? 3
                                     : cell.y < TOP_ROWS                                    ? 1
-                                    : cell.y >= BOTTOM_ROW                                 ? 4
+                                    : cell.y >= SEA_ROW                                    ? 4
                                                                                            : 0;
         const int code = tilemap[static_cast<std::size_t>(i)];
         if (palette < background_.size()) {
@@ -292,21 +293,22 @@ Picture Gen2TitlePage::backdrop(Size size, Point origin, const TitleView& view) 
     Picture picture(std::max(size.width, 1), std::max(size.height, 1));
     for (int y = 0; y < picture.height; ++y) {
         const int line = std::clamp(y - origin.y, 0, HEIGHT - 1);
-        const int scroll = view.scroll_x != 0 ? scroll_of_line(view, line) : 0;
+        const int scroll = scroll_of_line(view, line);
+        const bool sea = !quenloe_ && line >= SEA_ROW * TILE;
         for (int x = 0; x < picture.width; ++x) {
             const int offset = x - origin.x;
             const int cell = (offset - wrapped(offset, TILE)) / TILE;
             const bool letters = scroll != 0 && offset + scroll >= 0 && offset + scroll < WIDTH;
-            const Point from = letters
-                                   ? Point{offset + scroll, wrapped(line + view.scroll_y, MAP_SIDE)}
-                                   : Point{(COLUMNS + wrapped(cell - COLUMNS, BEYOND)) * TILE +
-                                               wrapped(offset, TILE),
-                                           line};
+            // To the left goes on the map's last column, to the right the first that is not seen.
+            const int column = COLUMNS + wrapped(offset < WIDTH ? cell : cell - COLUMNS, BEYOND);
+            const Point from = sea || letters ? Point{wrapped(offset + scroll, MAP_SIDE),
+                                                      wrapped(line + view.scroll_y, MAP_SIDE)}
+                                              : Point{column * TILE + wrapped(offset, TILE), line};
             picture.pixels[static_cast<std::size_t>(y) * picture.width + x] =
                 still_.picture.at(from.x, from.y);
         }
     }
-    if (view.scroll_x != 0) {
+    if (view.scroll_x != 0 || !quenloe_) {
         draw_objects(view, PixelBuffer(picture.width, picture.height), picture, origin);
     }
     return picture;

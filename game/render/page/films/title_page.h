@@ -19,6 +19,7 @@ struct TitleView {
         int tile = 0; ///< of the emblem; else the frame of its movement
         int palette = 0;
         bool behind = false; ///< the background covers it
+        bool operator==(const Sprite&) const = default;
     };
     std::vector<Sprite> sprites; ///< the first in front
 
@@ -30,8 +31,11 @@ struct TitleView {
     struct RunningTile {
         Point cell;
         int tile = 0;
+        bool operator==(const RunningTile&) const = default;
     };
     std::vector<RunningTile> haldrith;
+
+    bool operator==(const TitleView&) const = default;
 };
 
 /// Draws the titles of the second generation's three editions.
@@ -42,8 +46,9 @@ public:
 
     Picture picture(const TitleView& view);
 
-    /// The background alone, carried on beyond the picture: `origin` is the picture's corner. As
-    /// long as the view's `scroll_x` is not 0, letters and emblem come in from out there.
+    /// The background alone, carried on beyond the picture: `origin` is the picture's corner. The
+    /// third edition's letters and emblem come in from out there, as long as the view's `scroll_x`
+    /// is not 0; the first two's sea moves on, and the trail leaves over it.
     Picture backdrop(Size size, Point origin, const TitleView& view) const;
 
     /// The part of the picture in which the edition's name stands.
