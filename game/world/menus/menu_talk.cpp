@@ -220,6 +220,7 @@ MenuQuantity::MenuQuantity(MenuScreen& menu, const std::string& text, const Gen2
       price_(std::move(price)) {
     click_on_pages(box_, menu);
     drawn_ = begin(box_, menu, text, speed, false);
+    box_.visible = !text.empty();
 }
 
 bool MenuQuantity::press(Button button) {
@@ -242,7 +243,7 @@ void MenuQuantity::advance_frame() {
 }
 
 std::vector<Layer> MenuQuantity::layers(const MenuOver& /*over*/) const {
-    MenuOver over{.speech = box_.text_lines().empty() ? nullptr : &box_, .question = true};
+    MenuOver over{.speech = box_.visible ? &box_ : nullptr, .question = true};
     if (at_once_ || !box_.has_text_left()) {
         over.dial = MenuOver::Dial{dial_, quantity_.value()};
         if (price_) {

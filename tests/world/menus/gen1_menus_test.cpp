@@ -54,9 +54,18 @@ struct Gen1Menus : testing::Test {
 
 TEST_F(Gen1Menus, TossingWaitsForAPressBeforeItAsks) {
     screen = open_start_menu(world());
-    press({DOWN, A, A, DOWN, A}); // ITEM, the potion, TOSS
-    press({RIGHT, UP, A});        // two: the dial knows no tens
-    press({A});                   // YES and NO come only now
+    press({DOWN, A, A, DOWN}); // ITEM, the potion, TOSS
+    const auto below_the_pack = [&] {
+        ScreenHost host;
+        host.begin({160, 144}, false);
+        screen->show(host);
+        return flatten(host.frame()).at(4, 130);
+    };
+    const Pixel map = below_the_pack();
+    press({A});
+    EXPECT_EQ(below_the_pack(), map) << "a dial, without a word";
+    press({RIGHT, UP, A}); // two: the dial knows no tens
+    press({A});            // YES and NO come only now
     EXPECT_EQ(potions(), 5);
     press({A});
     EXPECT_EQ(potions(), 3);
