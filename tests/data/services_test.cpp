@@ -90,7 +90,6 @@ TEST(EncounterData, LaysPatchesOverTables) {
     EXPECT_FALSE(encounters.wild_table(GRASS, {3, 6})) << "a map cannot be given a table";
     EXPECT_FALSE(encounters.wild_table(GRASS, {-1, -1}));
     EXPECT_EQ(encounters.wild_table(SURF, {3, 4}).rate_at(2), 6);
-    EXPECT_EQ(encounters.wild_table(WATER, {3, 4}).rate_at(2), 5);
     EXPECT_EQ(encounters.wild_maps(GRASS), (std::vector<MapId>{{3, 4}, {3, 5}}));
 
     EXPECT_EQ(encounters.fishing_group(1).chance, 60);

@@ -16,8 +16,8 @@ namespace {
 
 constexpr int TIMES = 3;
 
-/// By WildMethod. The first four are numbered as mods number them.
-constexpr std::string_view TABLES[] = {"grass", "water", "swarm_grass", "swarm_water", "water"};
+/// By WildMethod, which is also how mods number them.
+constexpr std::string_view TABLES[] = {"grass", "water", "swarm_grass", "swarm_water"};
 
 constexpr std::string_view ASLEEP_LISTS[] = {"morn", "day", "nite"};
 
@@ -166,9 +166,7 @@ SharedRecord EncounterData::wild_record(std::int64_t number) const {
     const MapId map{static_cast<int>(number >> 8 & 0xFF), static_cast<int>(number & 0xFF)};
     const SharedRecord row = tables().share(
         Section::ENCOUNTERS, record_of(record_of(section(), TABLES[method]), key_of(map)));
-    return method == static_cast<std::size_t>(WildMethod::WATER)
-               ? row
-               : tables().overlaid(ContentKind::ENCOUNTER, number, row);
+    return tables().overlaid(ContentKind::ENCOUNTER, number, row);
 }
 
 const WildTable& EncounterData::wild_table(WildMethod method, MapId map) const {

@@ -26,7 +26,6 @@ enum class WildMethod {
     SURF,
     SWARM_GRASS,
     SWARM_WATER,
-    WATER, ///< what SURF reads, without the changes of mods
 };
 
 /// What lives on a map. Only the second generation's grass differs by time of day: morning 0, day
@@ -140,7 +139,7 @@ private:
     RowTable<FishingGroup> fishing_groups_;
     RowTable<FishingTimeGroup> time_groups_;
     RowTable<TreemonSet> treemon_sets_;
-    mutable std::array<std::optional<std::vector<MapId>>, 5> wild_maps_;
+    mutable std::array<std::optional<std::vector<MapId>>, 4> wild_maps_;
     mutable std::optional<std::vector<RoamingMap>> roaming_maps_;
     mutable std::optional<std::vector<BugContestant>> contestants_;
 };

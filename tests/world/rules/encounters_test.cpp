@@ -8,6 +8,7 @@
 #include "game/world/rules/encounters/tree_encounters.h"
 #include "game/world/rules/encounters/wild_encounters.h"
 #include "test_game/test_game.h"
+#include "test_game/test_maps.h"
 
 namespace tavrel {
 namespace {
@@ -211,6 +212,22 @@ TEST(TreeEncounters, GiveEachPlayerTreesOfHisOwn) {
     EXPECT_TRUE(starts_asleep(*game, 163, 1));
     EXPECT_FALSE(starts_asleep(*game, 163, 2));
     EXPECT_TRUE(starts_asleep(*game, 16, 2));
+}
+
+TEST(WildEncounters, NestsAreAlsoWhereAModPutSomebodyIntoTheWater) {
+    constexpr int PLACE = 30, SWIMMER = 60;
+    TestGameBuilder cartridge("quenloe");
+    TestMap pond({1, 2}, {"~~~~", "~~~~"});
+    pond.location = PLACE;
+    add_map(cartridge, pond);
+    cartridge.section(RomCache::WORLD_ENCOUNTERS,
+                      Record{{"water", Record{{"1:2", Record{{"region", "quessaly"}}}}}});
+    const TestGame game = cartridge.build();
+    EXPECT_TRUE(nests(*game, SWIMMER, "quessaly", {}).empty());
+    ASSERT_TRUE(game.content().patch("encounter", "mod",
+                                     Gen2ContentOverlay::encounter_number("surf", 1, 2),
+                                     Record{{"slots", List{Record{{"species", SWIMMER}}}}}));
+    EXPECT_EQ(nests(*game, SWIMMER, "quessaly", {}), std::vector{PLACE});
 }
 
 } // namespace

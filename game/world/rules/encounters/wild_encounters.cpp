@@ -206,7 +206,7 @@ std::vector<int> nests(const GameData& data, int species, std::string_view regio
     if (species < 1) {
         return landmarks;
     }
-    for (const WildMethod method : {WildMethod::GRASS, WildMethod::WATER}) {
+    for (const WildMethod method : {WildMethod::GRASS, WildMethod::SURF}) {
         for (const MapId map : data.encounters().wild_maps(method)) {
             const WildTable& table = data.encounters().wild_table(method, map);
             if (table.region == region && table.holds(species)) {
