@@ -177,6 +177,9 @@ Gen1SlotMachineScreen::Gen1SlotMachineScreen(const Services& services, const Gam
     for (int i = 0; i < PALETTES; ++i) {
         palettes_.push_back(data.minigames().slots_palette(i));
     }
+    Gen1Lcd lcd = machine_->lcd();
+    lcd.bgp = 0xE4; // as it will be seen: now all is white
+    ground_ = color_of_pixel(Gen1Colors::picture(lcd.render(), regions_, palettes_).at(0, 0));
 }
 
 Gen1SlotMachineScreen::~Gen1SlotMachineScreen() {
@@ -195,9 +198,9 @@ void Gen1SlotMachineScreen::play(int sound) {
 void Gen1SlotMachineScreen::show(ScreenHost& host) {
     machine_->set_cursors(bet_row_, choice_.cursor());
     const PixelBuffer shades = machine_->lcd().render();
-    const SharedPicture picture =
-        picture_.of(shades, [&] { return Gen1Colors::picture(shades, regions_, palettes_); });
-    host.display_on(color_of_pixel(picture->at(0, 0)), picture); // its case goes on
+    host.display_on(ground_, picture_.of(shades, [&] {
+        return Gen1Colors::picture(shades, regions_, palettes_);
+    }));
 }
 
 } // namespace tavrel

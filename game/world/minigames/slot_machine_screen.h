@@ -94,6 +94,7 @@ private:
     const std::unique_ptr<Gen1SlotMachine> machine_;
     const PixelBuffer regions_; ///< the palette of each cell
     std::vector<Palette> palettes_;
+    Color ground_; ///< its case's, which does not flash with the picture
     KeptPicture<PixelBuffer> picture_;
 };
 
