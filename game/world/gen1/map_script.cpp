@@ -179,12 +179,14 @@ void leave_map(Gen1World& gen1, MapId target) {
 
 namespace {
 
-/// Neither a sound nor the companion comes before the map does: its own song begins with it, and
-/// the companion is placed.
+/// Nothing is heard and nobody walks before the map is seen: its own song begins with it, and the
+/// companion is placed.
 bool waits_for_the_picture(const Step& step) {
     const auto* event = step.as<step::Event>();
     return (event && event->event.as<events::Presentation>()) || step.as<step::Wait>() ||
-           step.as<step::Companion>() || step.as<step::CompanionMovement>();
+           step.as<step::Walk>() || step.as<step::ObjectMove>() || step.as<step::ObjectPath>() ||
+           step.as<step::Emote>() || step.as<step::Companion>() ||
+           step.as<step::CompanionMovement>();
 }
 
 } // namespace

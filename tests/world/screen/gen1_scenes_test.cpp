@@ -51,6 +51,14 @@ struct Scenes {
     std::optional<PlayedWorld> game;
 };
 
+std::shared_ptr<Gen2SaveData> with_companion() {
+    auto save = std::make_shared<Gen2SaveData>();
+    save->party.resize(1);
+    save->party[0].species = 25;
+    save->party[0].hp = 1;
+    return save;
+}
+
 TEST(Gen1Scenes, ThePlayerWaitsWhileSomebodyComes) {
     Scenes scenes;
     scenes.meadow.events.objects = {{.cell = {8, 4}, .sprite = 1, .text = 1}};
@@ -176,14 +184,37 @@ TEST(Gen1Scenes, TheCompanionGoesWithAPlayerWhoIsLedWhileAScriptWaits) {
     scenes.state(0, R"([{"op": "walk", "moves": [{"direction": 3, "steps": 6}]},
                         {"op": "delay", "frames": 200},
                         {"op": "set_map_script", "byte": 7, "value": 1}])");
-    auto save = std::make_shared<Gen2SaveData>();
-    save->party.resize(1);
-    save->party[0].species = 25;
-    save->party[0].hp = 1;
-    PlayedWorld& game = scenes.begin({2, 4}, save);
+    PlayedWorld& game = scenes.begin({2, 4}, with_companion());
     game.frames(150);
     ASSERT_EQ(game.world().player.cell, (Cell{8, 4}));
     EXPECT_EQ(game.world().companion->cell(), (Cell{7, 4}));
+}
+
+TEST(Gen1Scenes, WhoIsLedOnBehindADoorIsSeenWithHisCompanion) {
+    constexpr MapId HALL{0, 40};
+    Scenes scenes("ostrin");
+    TestMap hall(HALL, std::vector<std::string>(8, "...."));
+    hall.tileset = 4;
+    hall.events.warps = {{.cell = {1, 7}, .destination = 0, .map = MEADOW}};
+    hall.scripts.entry =
+        boost::json::parse(R"([{"op": "map_script_table", "byte": 8}])").as_array();
+    hall.scripts.states = boost::json::parse(R"([{"id": 0, "nodes": [
+        {"op": "walk", "moves": [{"direction": 1, "steps": 4}]},
+        {"op": "set_map_script", "byte": 8, "value": 1}]}])")
+                              .as_array();
+    add_map(scenes.country.cartridge(), hall);
+    scenes.meadow.cells[5][6] = 'D';
+    scenes.meadow.events.warps = {{.cell = {6, 5}, .destination = 0, .map = HALL}};
+    PlayedWorld& game = scenes.begin({6, 7}, with_companion());
+    game.hold(Button::UP, 30);
+    const auto led = [&] { return map_id(game.world()) == HALL && game.world().step.scripted; };
+    for (int frame = 0; frame < 200 && !led(); ++frame) {
+        game.frames(1);
+    }
+    EXPECT_FALSE(game.stage().map_fade.running());
+    game.frames(100);
+    EXPECT_EQ(game.world().player.cell, (Cell{1, 3}));
+    EXPECT_EQ(game.world().companion->cell(), (Cell{1, 4}));
 }
 
 TEST(Gen1Scenes, WhatWasSaidWhereThePlayerLostStaysThere) {
@@ -194,9 +225,8 @@ TEST(Gen1Scenes, WhatWasSaidWhereThePlayerLostStaysThere) {
         "town_map", Record{{"fly_warps", List{Record{{"map", 0}, {"x", 2}, {"y", 1}}}}});
     scenes.state(0, R"([{"op": "branch", "flag": 9, "else": [],
                          "then": [{"op": "text", "text": "Beaten?"}]}])");
-    auto save = std::make_shared<Gen2SaveData>();
-    save->party.resize(1);
-    save->party[0].species = 25;
+    const auto save = with_companion();
+    save->party[0].hp = 0;
     PlayedWorld& game = scenes.begin({2, 4}, save);
     game.world().state->set_event_flag(9);
     FoughtBattle lost;
