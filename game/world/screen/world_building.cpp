@@ -134,8 +134,8 @@ void set_clock(WorldStage& stage, const WorldStart& start) {
     set_object_time(stage.world, stage.clock.time().hour, stage.clock.time_of_day());
 }
 
-/// People are where the map has them, not where they were when the game was saved. Whoever would
-/// stand where the player does stays away until the map is entered again.
+/// Who wanders about is where the map has him, not where he was when the game was saved. Whoever
+/// would stand where the player does stays away until the map is entered again.
 void make_room_for_player(Overworld& world) {
     for (const Gen2WorldObject& object : world.objects) {
         if (object.active && object.occupies(world.player.cell)) {
