@@ -227,6 +227,7 @@ ColumnLayout {
                         label: setting.modelData.label
 
                         Gen2LauncherButton {
+                            Layout.minimumWidth: 150 // as a number: DOWN must not pass it by
                             text: setting.modelData.press
                             onClicked: page.mods.press(setting.modelData.key)
                             onDirected: press => setting.goUp(press)
