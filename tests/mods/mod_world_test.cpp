@@ -453,13 +453,15 @@ TEST_F(ModWorldTest, AModPlaysABattleByTheGamesRules) {
 
 TEST_F(ModWorldTest, WhoCannotPlayABattleLeavesIt) {
     play(R"(local function nothing() end
-        local kinds, told, duel = {"start", "advance_frame", "finished"}, 0, nil
+        local kinds, told, duel = {"start", "advance_frame", "finished", "gone"}, 0, nil
         local actor = {sprites = function() return {} end, set_world = nothing, advance_frame = nothing}
         function actor:take_requests()
             if #kinds > 0 and told == self.asked then
                 self.asked = told + 1
-                duel = {start = nothing, advance_frame = nothing, finished = nothing,
-                        handle_button = nothing, draw = nothing}
+                duel = {start = nothing, finished = nothing, handle_button = nothing, draw = nothing}
+                function duel:advance_frame()
+                    if self.gone then self.finished = {outcome = "won"} end -- was an operation
+                end
                 duel[table.remove(kinds)] = error
                 return {{kind = "battle", species = 16, level = 2}}
             end
@@ -474,10 +476,10 @@ TEST_F(ModWorldTest, WhoCannotPlayABattleLeavesIt) {
             end,
             told = function() return told end,
         })");
-    for (int frame = 0; frame < 1800 && ask("told") != 3; ++frame) {
+    for (int frame = 0; frame < 1800 && ask("told") != 4; ++frame) {
         frames(1);
     }
-    EXPECT_EQ(ask("told"), 3);
+    EXPECT_EQ(ask("told"), 4);
 }
 
 TEST_F(ModWorldTest, AViewThatFailsShowsTheProgramsPicture) {

@@ -304,10 +304,12 @@ bool ModObject::invoke(const std::string& name, bool operation, const ModArgumen
     }
     const std::shared_ptr<Reference> kept = reference_; // the call may let go of this object
     LuaMachine& machine = *kept->machine.lock();
-    return machine.protect(name, [&](lua_State* state) {
+    bool offered = true;
+    const bool done = machine.protect(name, [&](lua_State* state) {
         lua_rawgeti(state, LUA_REGISTRYINDEX, kept->key);
         if (operation) {
             if (!lua_istable(state, -1) || lua_getfield(state, -1, name.c_str()) != LUA_TFUNCTION) {
+                offered = false;
                 return;
             }
             lua_insert(state, -2); // the object is the first argument
@@ -319,6 +321,7 @@ bool ModObject::invoke(const std::string& name, bool operation, const ModArgumen
         lua_call(state, lua_gettop(state) - 1, 1);
         take_answer(machine);
     });
+    return done && offered;
 }
 
 Value ModObject::call(const std::string& name, const ModArguments& arguments) const {

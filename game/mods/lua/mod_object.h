@@ -68,7 +68,8 @@ public:
     /// Calls an operation of an object; null if it lacks it.
     Value ask(const std::string& operation, const ModArguments& arguments = {}) const;
 
-    /// The same for those who must know whether it failed: nothing then.
+    /// The same for those who must know whether it was done: nothing if it failed, or is gone
+    /// because the mod has put something else in its place.
     std::optional<Value> try_ask(const std::string& operation,
                                  const ModArguments& arguments = {}) const;
 
@@ -85,7 +86,8 @@ public:
 private:
     struct Reference;
 
-    /// False if it failed. `operation`: the name is that of an operation, else only for reports.
+    /// False if it was not done. `operation`: the name is that of an operation, else only for
+    /// reports.
     bool invoke(const std::string& name, bool operation, const ModArguments& arguments,
                 const std::function<void(LuaMachine&)>& take_answer) const;
 
