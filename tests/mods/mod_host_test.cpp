@@ -517,7 +517,8 @@ TEST_F(ModHost, TellsItsChannels) {
 TEST_F(ModHost, NotesMayBringPixelsAsAString) {
     folder.add("a", R"(return {register = function(self, host)
         host:register_battle_info("notes", {annotate_battle = function()
-            return {{at = {1, 2}, tile = "\255\0\0\0\0\0\0\129"}, {at = {1, 3}, tile = "<BBBBBB<"}}
+            return {{at = {1, 2}, tile = "\255\0\0\0\0\0\0\129"}, {at = {1, 3}, tile = "<BBBBBB<"},
+                    {at = {99, 3}, text = "A"}}
         end})
     end})");
     load();
@@ -527,6 +528,8 @@ TEST_F(ModHost, NotesMayBringPixelsAsAString) {
     EXPECT_EQ(std::ranges::count(shades, 3), 10);
     EXPECT_EQ(shades.back(), 3);
     EXPECT_EQ(std::ranges::count(notes[1].shades, 3), 20) << "bytes that read as a text, too";
+    ASSERT_EQ(refused().size(), 1U);
+    EXPECT_TRUE(refused()[0].starts_with("a battle_info_placement_refused")) << refused()[0];
 }
 
 } // namespace

@@ -52,6 +52,11 @@ bool MoveEffects::is_written(int effect) const {
     return effects_.contains(effect) || !engine_sequence(effect, false).empty();
 }
 
+std::string MoveEffects::owner_of(int effect) const {
+    const auto own = effects_.find(effect);
+    return own == effects_.end() ? "" : own->second.mod;
+}
+
 std::optional<EffectCommand> MoveEffects::find_command(std::string_view name) const {
     if (const auto engine = engine_command(name)) {
         return engine;

@@ -29,6 +29,9 @@ public:
 
     bool is_written(int effect) const; ///< it has a sequence of its own
 
+    /// The mod whose sequence it is; empty for the engine's.
+    std::string owner_of(int effect) const;
+
     Result register_effect(const std::string& mod, int effect,
                            std::span<const std::string> commands);
     Result register_command(const std::string& mod, const std::string& name, Command handler);

@@ -87,8 +87,8 @@ void run_move_effect(Gen2Turn& turn, int depth) {
         return;
     }
     EffectCommands::check_obedience(turn);
-    const auto steps =
-        turn.battle.hooks.effects.sequence_for(turn.effect(), turn.habits().old_steps);
+    const int effect = turn.effect();
+    const auto steps = turn.battle.hooks.effects.sequence_for(effect, turn.habits().old_steps);
     const std::vector<EffectCommand> sequence(steps.begin(), steps.end()); // a mod may change them
     int loops = 0;
     for (std::size_t place = 0; place < sequence.size() && !turn.ended; ++place) {
@@ -107,7 +107,8 @@ void run_move_effect(Gen2Turn& turn, int depth) {
             turn.loop_back = false;
             const auto start = loop_start(sequence, place, turn.habits().next_hit);
             if (!start || ++loops > MAX_LOOPS) {
-                turn.battle.hooks.report(start ? "a looping effect does not end"
+                turn.battle.hooks.report(effect,
+                                         start ? "a looping effect does not end"
                                                : "a looping effect has no critical to return to");
                 return;
             }

@@ -34,7 +34,7 @@ public:
     virtual std::vector<BattleNote> battle_info_placements(const Record& /*seen*/) { return {}; }
 
     /// A mod's effect did something that cannot be done.
-    virtual void report(const std::string& /*message*/) {}
+    virtual void report(int /*effect*/, const std::string& /*message*/) {}
 
     MoveEffects effects;
 };

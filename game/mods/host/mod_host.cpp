@@ -460,7 +460,7 @@ bool Gen2ModHost::take_battle(PreparedBattle& prepared) {
         }
         const ModObject screen = taker.what.ask_object("create_battle");
         if (const auto missing = screen.missing(TakenBattle::operations()); !missing.empty()) {
-            desk.refuse(taker.id,
+            desk.refuse(taker.mod,
                         Result::failure("invalid_battle_takeover", join_texts(missing, ", ")));
             return false;
         }

@@ -179,7 +179,7 @@ std::vector<BattleNote> ModRuleProviders::battle_info_placements(const Record& s
             const Value& at = value_of(placement.get_object(), "at");
             const std::string cell = at.is_null() ? "no cell" : boost::json::serialize(at);
             if (!checked) {
-                desk_.refuse(entry.id,
+                desk_.refuse(entry.mod,
                              Result::failure("battle_info_placement_refused",
                                              entry.id + ": " + checked.reason + " at " + cell));
                 continue;
@@ -191,8 +191,8 @@ std::vector<BattleNote> ModRuleProviders::battle_info_placements(const Record& s
                 owner = taken == owners.end() || taken->second == entry.id ? "" : taken->second;
             }
             if (!owner.empty()) {
-                desk_.refuse(entry.id, Result::failure("battle_info_cells_taken",
-                                                       entry.id + ": " + owner + " owns " + cell));
+                desk_.refuse(entry.mod, Result::failure("battle_info_cells_taken",
+                                                        entry.id + ": " + owner + " owns " + cell));
                 continue;
             }
             for (int i = 0; i < note.width; ++i) {
@@ -204,8 +204,8 @@ std::vector<BattleNote> ModRuleProviders::battle_info_placements(const Record& s
     return notes;
 }
 
-void ModRuleProviders::report(const std::string& message) {
-    desk_.refuse("", Result::failure("move_effect_failed", message));
+void ModRuleProviders::report(int effect, const std::string& message) {
+    desk_.refuse(effects.owner_of(effect), Result::failure("move_effect_failed", message));
 }
 
 } // namespace tavrel

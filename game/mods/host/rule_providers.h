@@ -59,7 +59,7 @@ public:
     bool awards_catch_experience() override;
     bool annotates_battles() const override;
     std::vector<BattleNote> battle_info_placements(const Record& seen) override;
-    void report(const std::string& message) override;
+    void report(int effect, const std::string& message) override;
 
 private:
     ModDesk& desk_;

@@ -106,6 +106,8 @@ constexpr Wording WORDING[] = {
     {"duplicate_save_provider", "%s already has a save provider; a mod may register one."},
 
     // Battles
+    {"invalid_battle_takeover", "A mod's own battle is missing methods it needs (%s)."},
+    {"move_effect_failed", "A mod's move was broken off: %s."},
     {"battle_info_cells_taken", "Two mods both write on the same battle cells (%s)."},
     {"battle_info_placement_refused", "A battle note cannot be shown (%s)."},
     {"empty_battle_message", "%s asked for a battle line with no text."},
