@@ -416,7 +416,9 @@ TEST_F(ModHost, PutsAnswersTogether) {
     EXPECT_EQ(host.battle_hooks()->experience_scale(), 2.0);
     EXPECT_EQ(host.roam_encounter_chance({}, 100), 0);
     EXPECT_TRUE(host.substitute_wild({{"level", 5}}).empty());
-    EXPECT_EQ(host.substitute_wild({{"level", 6}}).at("id"), "w");
+    const Record met = host.substitute_wild({{"level", 6}});
+    EXPECT_EQ(met.at("id"), "w");
+    EXPECT_EQ(met.at("mod"), "a") << "who is told if it cannot be met";
     const Record repels{{"20", 100}};
     EXPECT_EQ(host.repel_renewal_item({{"inventory", {{"20", 1}}}, {"repels", repels}}), 20);
     EXPECT_EQ(host.repel_renewal_item({{"inventory", {{"7", 1}}}, {"repels", repels}}), 0);

@@ -121,6 +121,7 @@ Record ModRuleProviders::substitute_wild(const Record& context) const {
         Record mon = as_record(entry.what.ask("substitute_wild", {context}));
         if (has(mon, "species")) {
             mon["id"] = entry.id;
+            mon["mod"] = entry.mod;
             return mon;
         }
     }

@@ -106,6 +106,11 @@ constexpr Wording WORDING[] = {
     {"duplicate_save_provider", "%s already has a save provider; a mod may register one."},
 
     // Battles
+    {"unknown_wild_species", "A mod's wild creature is none that there is (%s)."},
+    {"invalid_wild_level", "A mod's wild creature has no level from 1 to 100 (%s)."},
+    {"invalid_wild_dvs", "A mod's wild creature has impossible DVs (%s)."},
+    {"invalid_wild_hp", "A mod's wild creature has no HP (%s)."},
+    {"invalid_wild_status", "A mod's wild creature has an impossible status (%s)."},
     {"invalid_battle_takeover", "A mod's own battle is missing methods it needs (%s)."},
     {"move_effect_failed", "A mod's move was broken off: %s."},
     {"battle_info_cells_taken", "Two mods both write on the same battle cells (%s)."},

@@ -139,9 +139,8 @@ bool substitute(Overworld& world, EncounterRequest& encounter,
     if (mon.empty()) {
         return true;
     }
-    const std::string mod = text_of(mon, "id");
     if (const std::string refusal = refusal_of(world.data, mon); !refusal.empty()) {
-        world.mods->refuse(mod, refusal, boost::json::serialize(mon));
+        world.mods->refuse(text_of(mon, "mod"), refusal, boost::json::serialize(mon));
         return true;
     }
     const int level = small_int_of(mon, "level", 1);
@@ -151,7 +150,7 @@ bool substitute(Overworld& world, EncounterRequest& encounter,
     encounter.source = EncounterSource::MOD;
     encounter.species = small_int_of(mon, "species");
     encounter.level = level;
-    encounter.mod_tag = text_of(mon, "tag", mod);
+    encounter.mod_tag = text_of(mon, "tag", text_of(mon, "id"));
     const std::pair<std::string_view, std::optional<int>*> wishes[] = {
         {"dvs", &encounter.dvs}, {"hp", &encounter.hp}, {"status", &encounter.status}};
     for (const auto& [key, value] : wishes) {
