@@ -215,9 +215,15 @@ TEST_F(ModHost, CountsWhatTheGameKeepsForAMod) {
             return true
         end
         function lamp:notice() self.host:request_notice({title = "OIL", sound = long}) end
+        function lamp:names()
+            local list = {}
+            for i = 1, 200 do list[i] = long end
+            return (pcall(self.host.patch_text, self.host, table.unpack(list)))
+        end
         return lamp)");
     ASSERT_EQ(load().size(), 1u);
     EXPECT_EQ(ask("lamp", "fill"), "option_too_large");
+    EXPECT_EQ(ask("lamp", "names"), false);
     ask("lamp", "notice");
     EXPECT_LT(refused().back().size(), 2000u);
     constexpr int CALLS = 200; // of 1 MB each, far from the limit of their time

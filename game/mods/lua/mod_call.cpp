@@ -34,12 +34,16 @@ bool keeps_arguments(const ModMethod& method) {
 /// Where it stays: the last argument says what, those before it where. What comes without a place,
 /// or with one that is no text, is added to the rest.
 std::string place_kept(lua_State* state, const ModMethod& method, std::size_t count) {
+    constexpr std::size_t LONGEST = 100'000; // a list may hold one long text a thousand times
     const int last = lua_gettop(state);
     std::string place = method.name;
     for (int i = 2; i < last && lua_isstring(state, i) != 0; ++i) {
         std::size_t size = 0;
         const char* const text = luaL_tolstring(state, i, &size);
         place += '/' + std::to_string(size) + ':';
+        if (place.size() + size > LONGEST) {
+            luaL_error(state, "%s: a name is too long", method.name);
+        }
         place.append(text, size);
         lua_pop(state, 1);
         if (i + 1 == last) {
