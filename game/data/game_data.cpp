@@ -29,6 +29,8 @@
 
 namespace tavrel {
 
+constexpr int MAX_GIVEN = 99; ///< of one thing, as many as the pack has room for
+
 struct GameData::Topics {
     explicit Topics(const GameData& data)
         : creatures(data),
@@ -219,8 +221,31 @@ const std::filesystem::path& GameData::directory() const {
     return tables_->cache().directory();
 }
 
+/// What a mod puts in a place, but for what nobody can be given: a story may wait for it, so the
+/// cartridge's own stays.
 SharedRecord GameData::overlaid_check(std::int64_t check, const SharedRecord& base) const {
-    return tables_->overlaid(ContentKind::CHECK, check, base);
+    const SharedRecord changed = tables_->overlaid(ContentKind::CHECK, check, base);
+    if (changed == base || !base) {
+        return changed;
+    }
+    const auto can_be_given = [&](std::string_view key, int value) {
+        if (key == "quantity") {
+            return value >= 0 && value <= MAX_GIVEN;
+        }
+        return key == "item"
+                   ? (value == 0 && has(*base, "species")) || items().item(value).number != 0
+                   : !creatures().species(value).name.empty();
+    };
+    SharedRecord row = changed;
+    for (const char* const key : {"species", "requested_species", "item", "quantity"}) {
+        const int own = small_int_of(*base, key), now = small_int_of(*changed, key);
+        if (now != own && can_be_given(key, own) && !can_be_given(key, now)) {
+            Record mended = *row;
+            mended[key] = own;
+            row = std::make_shared<const Record>(std::move(mended));
+        }
+    }
+    return row;
 }
 
 bool GameData::has_content_overlay() const {

@@ -204,6 +204,9 @@ TEST(GameData, ShowsTheChangesOfModsAtOnce) {
     const auto check = std::make_shared<const Record>(Record{{"item", 1}, {"map", 2}});
     EXPECT_EQ(*game->overlaid_check(7, check), (Record{{"item", 3}, {"map", 2}}));
     EXPECT_EQ(game->overlaid_check(-1, check), check);
+    ASSERT_TRUE(own->patch("check", "progression", 7, {{"item", 999}}));
+    const auto ball = std::make_shared<const Record>(Record{{"item", 5}});
+    EXPECT_EQ(*game->overlaid_check(7, ball), *ball) << "nobody can be given the other one";
 
     game->set_content_overlay(nullptr);
     EXPECT_EQ(game->items().item(5).name, "BALL");
