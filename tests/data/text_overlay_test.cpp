@@ -21,11 +21,13 @@ TEST(TextOverlay, GivesEachTextOneOwner) {
     struct Case {
         const char *run, *name, *owner, *text, *reason, *detail;
     };
+    const std::string endless(Gen2TextOverlay::MAX_TEXT + 1, 'A');
     const Case cases[] = {
         {"", "save", "a", "X", "invalid_text_key", " save"},
         {"menu", "", "a", "X", "invalid_text_key", "menu "},
         {"menu", "bag", "a", "", "empty_text", "menu bag"},
         {"menu", "save", "b", "X", "duplicate_text", "menu save"},
+        {"menu", "save", "a", endless.c_str(), "text_too_long", "menu save"},
     };
     for (const Case& c : cases) {
         const TextPatchResult result = overlay.patch(c.run, c.name, c.owner, c.text);

@@ -104,9 +104,21 @@ Result check_item(const Record& fields) {
     return Result::success();
 }
 
+/// A name is read again and again, page by page.
+Result check_name(const Record& fields) {
+    constexpr std::size_t LONGEST = 100;
+    const std::size_t size = text_of(fields, "name").size();
+    return size > LONGEST
+               ? Result::failure("invalid_content_name", std::to_string(size) + " letters")
+               : Result::success();
+}
+
 /// Who has nobody, or too many, can neither be fought nor passed.
 Result check_trainer(const Record& fields) {
     for (const Value& trainer : list_of(fields, "trainers")) {
+        if (const Result named = check_name(as_record(trainer)); !named) {
+            return named;
+        }
         const std::size_t size = list_of(as_record(trainer), "party").size();
         if (size < 1 || size > Gen2Layout::MAX_TRAINER_PARTY_SIZE) {
             return Result::failure("invalid_trainer_party",
@@ -164,6 +176,9 @@ void take_picture(Record& holder, std::string_view key, std::string name,
 } // namespace
 
 Result check_content(ContentKind kind, const Record& fields) {
+    if (const Result named = check_name(fields); !named) {
+        return named;
+    }
     switch (kind) {
         case ContentKind::SPECIES:
             return check_species(fields);

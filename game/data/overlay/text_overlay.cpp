@@ -25,6 +25,9 @@ TextPatchResult Gen2TextOverlay::patch(std::string_view run, std::string_view na
     if (text.empty()) {
         return refusal("empty_text");
     }
+    if (text.size() > MAX_TEXT) {
+        return refusal("text_too_long");
+    }
     Run& texts = runs_[std::string(run)];
     const auto [place, is_new] = texts.try_emplace(std::string(name));
     if (!is_new && place->second.owner != owner) {

@@ -24,6 +24,7 @@ struct TextPatchResult : Result {
 class Gen2TextOverlay {
 public:
     static constexpr std::string_view RUN_WORLD = "world";
+    static constexpr std::size_t MAX_TEXT = 10'000; ///< bytes; somebody has to read to its end
 
     TextPatchResult patch(std::string_view run, std::string_view name, std::string_view owner,
                           std::string_view text);

@@ -8,6 +8,7 @@
 #include "game/core/mod_hooks.h"
 #include "game/core/mods/mod_events.h"
 #include "game/data/game_data.h"
+#include "game/data/overlay/text_overlay.h"
 #include "game/data/world/map_data.h"
 #include "game/growth/happiness.h"
 #include "game/save/save_data.h"
@@ -319,7 +320,8 @@ void settle(WorldStage& stage, const Settling& settling) {
 /// Another text in the place of one that is to be read.
 void take_text(ScriptResult& result, const Record& told, const Record& changed) {
     const std::string text = text_of(changed, "text");
-    if (result.pending && !text.empty() && text != text_of(told, "text")) {
+    const bool readable = !text.empty() && text.size() <= Gen2TextOverlay::MAX_TEXT;
+    if (result.pending && readable && text != text_of(told, "text")) {
         std::visit(
             [&](auto& waiting) {
                 if constexpr (requires { waiting.text = text; }) {
