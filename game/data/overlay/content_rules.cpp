@@ -119,10 +119,15 @@ Result check_trainer(const Record& fields) {
         if (const Result named = check_name(as_record(trainer)); !named) {
             return named;
         }
-        const std::size_t size = list_of(as_record(trainer), "party").size();
-        if (size < 1 || size > Gen2Layout::MAX_TRAINER_PARTY_SIZE) {
+        const List& party = list_of(as_record(trainer), "party");
+        if (party.empty() || party.size() > Gen2Layout::MAX_TRAINER_PARTY_SIZE) {
             return Result::failure("invalid_trainer_party",
-                                   "a party of " + std::to_string(size) + " creatures");
+                                   "a party of " + std::to_string(party.size()) + " creatures");
+        }
+        for (const Value& mon : party) {
+            if (int_of(as_record(mon), "species") < 1) {
+                return Result::failure("invalid_trainer_party", "a creature without a species");
+            }
         }
     }
     const Value* pic = field(fields, "pic");
