@@ -308,8 +308,9 @@ void SecondScreen::draw_strip() {
         const SecondTab& shown = tabs_[static_cast<std::size_t>(tab)];
         const int left = tab_left(tab), width = tab_left(tab + 1) - left;
         if (shown.page == selected_) {
-            strip.fill(
-                {left + INSET, STRIP_HEIGHT - TILE - UNDERLINE, width - 2 * INSET, UNDERLINE}, INK);
+            const int from = std::max(left + INSET, TILE), // the frame's own lines stay clear
+                to = std::min(left + width - INSET, CANVAS.width - TILE);
+            strip.fill({from, STRIP_HEIGHT - TILE - UNDERLINE, to - from, UNDERLINE}, INK);
         }
         Layer icon = second_tab_icon(*world_, shown.page);
         if (!icon.picture && font) {

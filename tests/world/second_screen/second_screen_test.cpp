@@ -58,6 +58,11 @@ TEST(SecondScreen, ShowsWhatTheStartMenuOffers) {
         seen.push_back(flatten(screen.frame()));
         EXPECT_EQ(std::ranges::count(seen, seen.back()), 1) << tab;
     }
+    for (const int x :
+         {5, 200}) { // the line below the first and the last tab leaves the frame alone
+        EXPECT_EQ(seen.front().at(x, 170), seen[1].at(x, 170));
+        EXPECT_EQ(seen.back().at(x, 170), seen[1].at(x, 170));
+    }
     screen.set_world(nullptr, nullptr, nullptr);
     EXPECT_TRUE(screen.idle());
 }
