@@ -154,6 +154,19 @@ TEST(Gen3FieldCamera, FindsEachMapsOwnNeighboursAtACorner) {
     EXPECT_FALSE(is_free({6, -1}));
 }
 
+TEST(Gen3FieldCamera, TellsNeighboursOnTheSameSideApart) {
+    TestFieldMap home = meadow(20, 10), left = meadow(10, 10), right = meadow(10, 10);
+    left.events.id = {0, 1};
+    right.events.id = {0, 2};
+    home.events.connections = {{Gen3Side::SOUTH, 0, {0, 1}}, {Gen3Side::SOUTH, 10, {0, 2}}};
+    for (const auto& [column, map] : {std::pair{9, 1}, std::pair{10, 2}}) {
+        const TestField field("falvik", {home, left, right}, {column, 9});
+        EXPECT_TRUE(field.camera->move({0, 1}));
+        EXPECT_EQ(field.camera->map_id(), (MapId{0, map}));
+        EXPECT_EQ(field.camera->pos, (Cell{column % 10, 0}));
+    }
+}
+
 TEST(Gen3FieldCamera, StaysWhereTheNextMapCannotBeOpened) {
     TestFieldMap home = meadow(6, 6);
     home.events.connections = {{Gen3Side::EAST, 0, {0, 1}}};

@@ -70,7 +70,7 @@ const Gen3Connection* Gen3FieldCamera::incoming(Gen3Side side) const {
         if (connection.side == side && other) {
             const int length = along_rows ? other->width : other->height;
             if (place >= std::max(connection.offset, 0) &&
-                place <= std::min(length + connection.offset, own)) {
+                place < std::min(length + connection.offset, own)) {
                 return &connection;
             }
         }
