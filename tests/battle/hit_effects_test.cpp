@@ -498,6 +498,14 @@ TEST_F(Gen1Effects, WhoDigsForNothingIsSeenAgain) {
         ASSERT_NE(shown, nullptr);
         EXPECT_EQ(shown->index, Gen1Layout::ANIM_ID_STATUS_AFFECTED);
         EXPECT_EQ(shown->enemy_turn, digger == Side::ENEMY);
+
+        use_move(*battle, digger, 0, DIG, events);
+        battle->mon(digger).disabled_slot = 0; // it digs because another move called this one
+        battle->mon(digger).disable_turns = 5;
+        events.clear();
+        use_move(*battle, digger, 0, DIG, events);
+        EXPECT_EQ(told(events), format_text("%d cannot_move", static_cast<int>(digger)));
+        EXPECT_NE(find(events, BattleEventType::ANIMATION), nullptr);
     }
 }
 

@@ -45,6 +45,10 @@ void hold_back(Gen2Turn& turn, BattleReason reason) {
                .move = reason == BattleReason::DISABLED ? turn.move_number : 0,
                .reason = reason});
     cancel_long_move(turn, turn.side);
+    const bool seen_again = reason == BattleReason::PARALYSIS || turn.attacker().is_hidden();
+    if (turn.habits().stopped_flyers_stay_away && seen_again) {
+        appear_user(turn, turn.side);
+    }
     turn.end();
 }
 
@@ -166,9 +170,6 @@ void check_paralysis(Gen2Turn& turn) {
     if (Gen2Status::has(turn.attacker().status, Gen2Status::PARALYSIS) &&
         Gen2Status::rolls_full_paralysis(turn.random())) {
         hold_back(turn, BattleReason::PARALYSIS);
-        if (turn.habits().stopped_flyers_stay_away) {
-            appear_user(turn, turn.side);
-        }
     }
 }
 
