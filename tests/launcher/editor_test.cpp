@@ -1,8 +1,10 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include "game/gen1/layout/facilities.h"
 #include "game/launcher/saves/editor_model.h"
 #include "game/world/rules/world_clock.h"
+#include "game/world/state/engine_flags.h"
 #include "launcher_window.h"
 #include "session_fixture.h"
 #include "walk.h"
@@ -102,6 +104,20 @@ TEST_F(FirstGenerationEditor, HasBoxesThatTheGameLacksOnlyForThoseWhoLieThere) {
     EXPECT_FALSE(editor.add(13, OTTER, 5));
     EXPECT_TRUE(editor.remove({12, 0}));
     EXPECT_FALSE(editor.has_box(12));
+}
+
+TEST_F(FirstGenerationEditor, WhoIsPutElsewhereIsFreeToDoWhatOneDoesThere) {
+    constexpr int RIDE = ENGINE_ALWAYS_ON_BIKE;
+    save.world->map_id = {0, 118};
+    save.world->world_state.set_engine_flag(RIDE);
+    save.world->world_state.set_event_flag(Gen1Layout::IN_SAFARI_ZONE_EVENT);
+    Gen2SaveEditor editor(save, std::shared_ptr<GameData>(std::shared_ptr<void>(), &*game));
+    const Gen2WorldState& state = editor.save().world->world_state;
+    for (const bool stays : {true, false}) {
+        EXPECT_TRUE(editor.set_player_position({0, stays ? 118 : 2}, {1, 1}));
+        EXPECT_EQ(state.is_engine_flag_active(RIDE), stays);
+        EXPECT_EQ(state.is_event_flag_active(Gen1Layout::IN_SAFARI_ZONE_EVENT), stays);
+    }
 }
 
 TEST_F(SaveEditorTest, AClockSetByHandGoesOnAndNoDayIsForgotten) {

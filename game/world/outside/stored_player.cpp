@@ -6,12 +6,14 @@
 #include "game/data/game_data.h"
 #include "game/data/records/gen2_world_map.h"
 #include "game/data/world/map_data.h"
+#include "game/gen1/layout/field/map_rules.h"
 #include "game/rom/rom_registry.h"
 #include "game/world/gen1/gen1_map_scripts.h"
 #include "game/world/overworld/maps/map_entry.h"
 #include "game/world/overworld/maps/travel_habits.h"
 #include "game/world/overworld/overworld.h"
 #include "game/world/overworld/world_api.h"
+#include "game/world/state/engine_flags.h"
 #include "game/world/state/world_snapshot.h"
 
 namespace tavrel {
@@ -95,8 +97,11 @@ void remember_doors(Overworld& world) {
 } // namespace
 
 void move_stored_player(const GameData& data, Gen2WorldSnapshot& saved, MapId map, Cell cell) {
-    if (std::exchange(saved.map_id, map) != map) {
+    const bool leaves = std::exchange(saved.map_id, map) != map;
+    if (leaves) {
         saved.gen1_lift.reset(); // every door would lead to its floor
+        const int always_on_bike = engine_flag(ENGINE_ALWAYS_ON_BIKE, data.is_quenloe_profile());
+        saved.world_state.clear_engine_flag(always_on_bike); // he could get off it nowhere
     }
     saved.player_cell = cell;
     saved.spawn_after_champion = Gen2WorldSnapshot::SPAWN_AFTER_NONE;
@@ -109,6 +114,9 @@ void move_stored_player(const GameData& data, Gen2WorldSnapshot& saved, MapId ma
         return; // something else is wrong with the save, and is told when that is stored
     }
     Overworld& world = api->world();
+    if (leaves && !Gen1Layout::is_safari_map(map.number)) {
+        world.gen1_scripts->leave_safari_zone(world);
+    }
     remember_doors(world);
     apply_map(world, *world.map, cell);
     const auto companion = std::exchange(saved.gen1_zumbrel, {}); // only it knows itself
