@@ -28,6 +28,7 @@
 #include "game/world/rules/field/collision.h"
 #include "game/world/rules/pack/inventory.h"
 #include "game/world/screen/battles/battle_door.h"
+#include "game/world/screen/host_slots.h"
 #include "game/world/screen/map/gates.h"
 #include "game/world/screen/player/party_view.h"
 #include "game/world/screen/scripts/script_menu.h"
@@ -337,12 +338,15 @@ bool Traveller::rival_named() {
     return stage().overlays.is_open(HostSlot::RIVAL_NAME);
 }
 
-/// Whether a menu over the map hears the buttons, and may ask what an A would agree to.
+/// Whether something over the map hears the buttons, and may ask what an A would agree to. Films
+/// ask nothing.
 bool Traveller::page_open() {
-    return std::ranges::any_of(
-        std::array{HostSlot::START_MENU, HostSlot::SERVICE, HostSlot::RESET_QUESTION,
-                   HostSlot::LEVEL_MOVES, HostSlot::BATTLE},
-        [this](HostSlot slot) { return stage().overlays.is_open(slot); });
+    using enum HostSlot;
+    constexpr std::array FILMS{EVOLUTION, TRADE_ANIMATION, MAGNET_TRAIN,
+                               HATCH,     HALL_OF_FAME,    CREDITS};
+    return std::ranges::any_of(HOST_SLOTS, [&](const HostSlotRow& row) {
+        return stage().overlays.is_open(row.slot) && std::ranges::count(FILMS, row.slot) == 0;
+    });
 }
 
 Result Traveller::answer(const std::string& option) {

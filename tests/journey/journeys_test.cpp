@@ -188,6 +188,14 @@ TEST(Story, OneCallTellsOfTheHiccups) {
     EXPECT_TRUE(told.ok) << told.message;
 }
 
+TEST(Story, AnswersNoMachineInTheGameHall) {
+    Journey journey(game(RomRegistry::QUENLOE));
+    const Result end = journey.play(
+        "begin 10/15 6 4\ngo right 0\npress A\nread to the end\nwalk 5 7\n"
+        "go up 0\npress A\nwait 60\nshows card flip\nanswer NO");
+    EXPECT_NE(end.message.find("a page is open"), std::string::npos) << end.message;
+}
+
 INSTANTIATE_TEST_SUITE_P(Told, Journeys, testing::ValuesIn(journeys()),
                          [](const auto& info) { return info.param; });
 
