@@ -4,6 +4,7 @@
 #include "game/save/save_data.h"
 #include "game/world/gear/gear_screen.h"
 #include "game/world/gear/town_map_screen.h"
+#include "game/world/menus/start/start_rows.h"
 #include "game/world/overworld/maps/escapes.h"
 #include "game/world/rules/phone_rules.h"
 #include "game/world/screen/player/player_gear.h"
@@ -47,6 +48,18 @@ protected:
             frames(60);
         }
     }
+    /// Presses A on a row of the open START menu, by the name of its line in the table.
+    void choose(std::string_view name) {
+        const auto rows = Gen2WorldStartMenu::rows(Gen2WorldStartMenu::facts_of(stage().world));
+        const auto chosen = [&] {
+            const auto* row = rows[static_cast<std::size_t>(stage().world.menus.start_cursor)].row;
+            return row && row->name.value == name;
+        };
+        for (std::size_t presses = 0; presses < rows.size() && !chosen(); ++presses) {
+            press({Button::DOWN});
+        }
+        press({Button::A});
+    }
     bool open(HostSlot slot) { return stage().overlays.is_open(slot); }
     WorldStage& stage() { return screen_->stage(); }
     Gen2WorldState& state() { return *stage().world.state; }
@@ -63,14 +76,15 @@ private:
 };
 
 TEST_F(PlayerGear, OpensFromTheStartMenuAndLeadsBack) {
-    press({Button::START, Button::A});
+    press({Button::START});
+    choose("velldex");
     ASSERT_TRUE(open(HostSlot::VELLDEX));
     EXPECT_FALSE(open(HostSlot::START_MENU));
     press({Button::B});
     EXPECT_FALSE(open(HostSlot::VELLDEX));
     ASSERT_TRUE(open(HostSlot::START_MENU));
 
-    press({Button::DOWN, Button::DOWN, Button::DOWN, Button::A});
+    choose("vellgear");
     ASSERT_TRUE(open(HostSlot::VELLGEAR));
     press({Button::RIGHT});
     EXPECT_TRUE(open(HostSlot::TOWN_MAP) && !open(HostSlot::VELLGEAR));
