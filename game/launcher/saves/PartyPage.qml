@@ -108,6 +108,7 @@ Gen2LauncherPage {
         x: (parent.width - width) / 2
         y: parent.height - height - Display.bottom - pane.host.notice
            - Display.bottomBand(pane.host.width, pane.host.height)
+           - Math.min(Theme.GAP_SM, pane.host.notice) // or the notice would touch them
         width: Math.min(parent.width - 16, pane.widest)
 
         Gen2LauncherButton {
