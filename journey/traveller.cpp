@@ -512,10 +512,6 @@ bool Traveller::run_away() {
 Result Traveller::choose_row(const std::string& name) {
     constexpr int FADE = 120;
     settle();
-    press(Button::START);
-    if (!stage().overlays.is_open(HostSlot::START_MENU)) {
-        return Result::refusal("the menu does not open");
-    }
     const auto rows = Gen2WorldStartMenu::rows(Gen2WorldStartMenu::facts_of(world()));
     const auto wanted = std::ranges::find_if(rows, [&name](const Gen2WorldStartMenu::Listed& row) {
         return row.row && row.row->name.value == name;
@@ -523,8 +519,12 @@ Result Traveller::choose_row(const std::string& name) {
     if (wanted == rows.end()) {
         return Result::refusal("the menu has no such row");
     }
-    while (world().menus.start_cursor != wanted - rows.begin()) { // it remembers its row
-        press(Button::DOWN);
+    // It opens where it was closed. Pressing one's way there would take longer with every new row,
+    // and all that depends on luck would come out differently behind it.
+    world().menus.start_cursor = static_cast<int>(wanted - rows.begin());
+    press(Button::START);
+    if (!stage().overlays.is_open(HostSlot::START_MENU)) {
+        return Result::refusal("the menu does not open");
     }
     press(Button::A);
     for (int frames = 0; frames < FADE; ++frames) {
