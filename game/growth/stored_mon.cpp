@@ -1,7 +1,6 @@
 #include "game/growth/stored_mon.h"
 
-#include <algorithm>
-
+#include "game/core/numbers.h"
 #include "game/data/creatures/creature_data.h"
 #include "game/data/creatures/move_data.h"
 #include "game/data/game_data.h"
@@ -32,14 +31,17 @@ std::string display_name(const Gen2SaveMon& mon, const GameData& data) {
     return name.empty() ? UNNAMED : name;
 }
 
+std::string species_name(const Gen2SaveMon& mon, const GameData& data) {
+    return mon.is_egg ? "EGG" : data.creatures().species(mon.species).name;
+}
+
 void calc_stats(Gen2SaveMon& mon, const GameData& data) {
     const Species& species = data.creatures().species(mon.species);
     mon.stats = Gen2Stats::all_stats(species.stats, mon.dvs, mon.stat_exp, mon.level);
 }
 
 StatValues stats_in_battle(const Gen2SaveMon& mon, const GameData& data) {
-    if (mon.stats &&
-        std::ranges::find(mon.stats->values, MISSING_STAT) == mon.stats->values.end()) {
+    if (mon.stats && !is_one_of(MISSING_STAT, mon.stats->values)) {
         return *mon.stats;
     }
     const Species& species = data.creatures().species(mon.species);

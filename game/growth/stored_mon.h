@@ -13,6 +13,9 @@ class GameData;
 /// Its nickname, or else the name of its species.
 std::string display_name(const Gen2SaveMon& mon, const GameData& data);
 
+/// The name of its species; nobody knows what is in an egg.
+std::string species_name(const Gen2SaveMon& mon, const GameData& data);
+
 /// Reckons its stats from species, DVs, training and level.
 void calc_stats(Gen2SaveMon& mon, const GameData& data);
 

@@ -46,15 +46,15 @@ Button button_bound_to(const ControlScheme& scheme, const Binding& binding);
 /// Stored forms. A list gets at most MAX_BINDINGS different bindings.
 ControlScheme sanitize(const Value& stored);
 std::optional<Binding> sanitize_binding(const Value& stored);
-
-/// What mods may write as codes in the place of the numbers of PadButton and PadAxis.
-std::span<const std::string_view> pad_button_names();
-std::span<const std::string_view> pad_axis_names();
 Bindings sanitize_list(const Value& stored);
 ModControls sanitize_mod_controls(const Value& stored);
 Record to_dict(const ControlScheme& scheme);
 Record to_dict(const ModControls& controls);
 List to_list(const Bindings& bindings);
+
+/// What mods may write as codes in the place of the numbers of PadButton and PadAxis.
+std::span<const std::string_view> pad_button_names();
+std::span<const std::string_view> pad_axis_names();
 
 /// Mod controls have actions of their own, named by mod and key.
 inline constexpr std::string_view MOD_ACTION_PREFIX = "mod_";

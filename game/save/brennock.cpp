@@ -54,7 +54,8 @@ std::vector<Gen2Brennock::Grave> Gen2Brennock::reap(Gen2SaveData& save, const st
 }
 
 bool Gen2Brennock::bury_fallen(Gen2SaveData& save, const GameData& data) {
-    const Gen2WorldSnapshot world = save.world.value_or(Gen2WorldSnapshot());
+    const Gen2WorldSnapshot nowhere{};
+    const Gen2WorldSnapshot& world = save.world ? *save.world : nowhere;
     const auto map_at = [&](MapId id) { return data.maps().world_map(id.group, id.number); };
     const int landmark = data.town_map().map_landmark(
         map_at(world.map_id), world.backup_warp ? map_at(world.backup_warp->map) : nullptr);

@@ -184,8 +184,8 @@ std::optional<PictureAnimation> PictureData::pic_animation(int species, int glyv
     }
     auto own = animation(value_of(record_of(section, "species"), std::to_string(species)));
     if (own && species_pic(species).indices) {
-        own->frames
-            .clear(); // they fit the cartridge's picture alone; a mod's stands still and cries
+        // They fit the cartridge's picture alone. A mod's stands still and cries.
+        own->frames.clear();
     }
     return own;
 }

@@ -1,7 +1,6 @@
 #include "game/data/records/gen2_save_mon.h"
 
-#include <algorithm>
-
+#include "game/core/numbers.h"
 #include "game/core/stored_form.h"
 #include "game/gen2/layout/creatures/battle_tower.h"
 #include "game/gen2/layout/creatures/items.h"
@@ -71,8 +70,7 @@ Gen2SaveMon Gen2SaveMon::from_record(const Value& stored) {
     Gen2SaveMon mon;
     each_stored(mon, StoredReader{stored.get_object()});
     // Cartridges' own saves come without their letters. What is left is a blank sheet.
-    if (!mon.mail &&
-        std::ranges::find(Gen2Layout::MAIL_ITEMS, mon.item) != std::end(Gen2Layout::MAIL_ITEMS)) {
+    if (!mon.mail && is_one_of(mon.item, Gen2Layout::MAIL_ITEMS)) {
         mon.mail.emplace();
         mon.mail->species = mon.species;
         mon.mail->item = mon.item;

@@ -141,7 +141,7 @@ ModalLayer {
                 }
                 Rectangle {
                     parent: body
-                    y: parent.height - 1
+                    y: parent.height - height
                     width: parent.width
                     height: Display.line
                     color: Theme.line

@@ -97,13 +97,13 @@ void BindingEditor::finish() {
          VellInputActions::conflicts(options_.controls, binding, control_.button)) {
         others.emplace_back(VellButton::label(button));
     }
-    if (!others.empty()) {
-        prompt_ = "Also on " + join_texts(others, ", ") + ".";
-    }
     // What is one of the eight buttons is nothing else.
     if (control_.button == Button::NONE && !others.empty()) {
         prompt_ = labels_.describe(binding) + " stays with " + join_texts(others, ", ") + " alone.";
         return;
+    }
+    if (!others.empty()) {
+        prompt_ = "Also on " + join_texts(others, ", ") + ".";
     }
     std::vector<std::string> losers;
     for (const Control& other : all_) {

@@ -97,8 +97,7 @@ SharedPicture TitleBackdrop::advance(double seconds) {
     if (!showing()) {
         return nullptr;
     }
-    owed_ += seconds;
-    owed_ = std::min(owed_, MOST_FRAMES * FRAME);
+    owed_ = std::min(owed_ + seconds, MOST_FRAMES * FRAME);
     const int frames = static_cast<int>(owed_ / FRAME);
     if (frames <= 0) {
         return nullptr;

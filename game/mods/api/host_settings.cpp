@@ -42,15 +42,15 @@ constexpr ModMethod SETTINGS[] = {
      "code=\"right_x\", sign=-1}; those of pads stand under Pads, below. "
      "\"dropped\" counts those that the game already uses.",
      [](ModCall& call) {
-         const ModButtons::Added added = host(call).buttons.add(call.mod(), call.record(1));
+         const Record control = call.record(1);
+         const ModButtons::Added added = host(call).buttons.add(call.mod(), control);
          if (added.dropped > 0) {
              host(call).desk.refuse(call.mod(),
                                     Result::failure("action_default_taken", added.drops));
          }
-         answer_fields(call, added,
-                       {{"id", call.mod()},
-                        {"key", text_of(call.record(1), "key")},
-                        {"dropped", added.dropped}});
+         answer_fields(
+             call, added,
+             {{"id", call.mod()}, {"key", text_of(control, "key")}, {"dropped", added.dropped}});
      }},
     {"action_held", "(key) -> flag", "",
      [](ModCall& call) { call.answer(host(call).buttons.held(call.mod(), call.text(1))); }},

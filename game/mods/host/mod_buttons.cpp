@@ -78,6 +78,9 @@ bool ModButtons::follow(const InputEvent& event) {
 }
 
 void ModButtons::let_go(const InputEvent& event) {
+    if (down_.empty()) {
+        return;
+    }
     const auto rows = rows_.entries;
     for (const auto& entry : rows) {
         if (down_.contains(entry.id) && map_ != nullptr && map_->releases(event, entry.what.name)) {

@@ -63,6 +63,13 @@ Palette quantized(const Palette& palette, bool transparent_background) {
     return colors;
 }
 
+Palette on_page(Palette colors, const Palette& page) {
+    if (!colors.empty() && !page.empty()) {
+        colors.front() = page.front();
+    }
+    return colors;
+}
+
 Picture from_indices(const PixelBuffer& shades, const ColorTable& table) {
     if (!holds_pixels(shades)) {
         return clear_picture(shades);

@@ -26,6 +26,9 @@ ColorTable lookup(const Palette& palette, bool transparent_background = false);
 /// The palette's colours as pictures show them, eight bits a channel.
 Palette quantized(const Palette& palette, bool transparent_background = false);
 
+/// The colours of what stands on a page: the first is the page's own, if it has any.
+Palette on_page(Palette colors, const Palette& page);
+
 Picture from_indices(const PixelBuffer& shades, const ColorTable& table);
 Picture from_indices(const PixelBuffer& shades, const Palette& palette,
                      bool transparent_background = false);

@@ -43,12 +43,11 @@ Gen2Font::Gen2Font(const GameData& data, Log* log)
     : log_(log),
       lettering_(Lettering::of(data)),
       letters_(sheet(data, "font")),
-      battle_(sheet(data, "battle_font")),
       phone_(data.pictures().tile_indices("phone_icon")),
       letters_first_(first_code(data, "font", Gen2Layout::FONT_FIRST_CODE)) {
     extra_.strip = sheet(data, "font_extra");
     extra_.strip_first = first_code(data, "font_extra", Gen2Layout::FONT_EXTRA_FIRST_CODE);
-    battle_codes_.strip = battle_;
+    battle_codes_.strip = sheet(data, "battle_font");
     if (data.generation() == RomRegistry::GEN1) {
         extra_.first = extra_.strip_first;
         extra_.last = Gen1Layout::FRAME_LAST_CODE;

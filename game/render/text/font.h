@@ -29,7 +29,6 @@ public:
 
     const Lettering& lettering() const { return lettering_; }
     int frame_count() const;
-    bool has_battle_extra() const { return battle_.tiles > 0; }
 
     void draw_code(int code, PixelBuffer& into, Point at, Name font = Gen2Text::FONT_MAIN) const;
 
@@ -74,7 +73,7 @@ private:
 
     Log* log_;
     const Lettering& lettering_;
-    TileStrip letters_, frames_, battle_, phone_;
+    TileStrip letters_, frames_, phone_;
     int letters_first_;
     int frame_tiles_ = 0; ///< from one style to the next
     int frame_slot_ = 0, frame_first_ = 0;

@@ -66,14 +66,15 @@ Steps boulder_dust(Gen1World& gen1) {
                                                          .index = Gen1Sfx::SFX_CUT}}})};
 }
 
-int map_state(Gen1World& gen1) {
-    const int byte = script_byte_of(gen1, gen1.world.map->number);
+int map_state(Gen1World& gen1, int byte) {
     return gen1.state().values().gen1_map_scripts.of(byte);
 }
 
-/// Somebody walks because a script wants it, or leads the player.
-bool scene_walks(const Gen1World& gen1) {
-    return gen1.memory.led_walk || scripted_movement_in_progress(gen1.world);
+/// A script waits, somebody walks because it wants that or leads the player, or it has led him to
+/// another map.
+bool scene_goes_on(const Gen1World& gen1, const Gen2WorldMap* map) {
+    return !gen1.memory.steps.empty() || gen1.memory.led_walk ||
+           scripted_movement_in_progress(gen1.world) || gen1.world.map != map;
 }
 
 /// The map's script asks where the player is now, not where a walk is taking him. What it lets
@@ -106,16 +107,15 @@ Results joined(Results first, Results second) {
 }
 
 /// A state that only names the next one leads on at once: in between the player could walk away.
-Results run_map_script(Gen1World& gen1) {
+Results run_map_script(Gen1World& gen1, int byte) {
     constexpr int MOST_STATES = 8; ///< they may lead back to each other
     const Gen2WorldMap* map = gen1.world.map;
     Results results;
     bool leads_on = true;
     for (int states = 0; states < MOST_STATES && leads_on; ++states) {
-        const int before = map_state(gen1);
+        const int before = map_state(gen1, byte);
         results = joined(std::move(results), run_current_state(gen1));
-        leads_on = gen1.memory.steps.empty() && !scene_walks(gen1) && gen1.world.map == map &&
-                   map_state(gen1) != before;
+        leads_on = !scene_goes_on(gen1, map) && map_state(gen1, byte) != before;
     }
     return results;
 }
@@ -223,11 +223,10 @@ Results look_around(Gen1World& gen1) {
         return run_steps(gen1, std::move(end));
     }
     const Gen2WorldMap* map = gen1.world.map;
-    const int state = map_state(gen1);
-    Results of_map = run_map_script(gen1);
-    const bool scene_goes_on = !gen1.memory.steps.empty() || scene_walks(gen1) ||
-                               gen1.world.map != map || map_state(gen1) != state;
-    if (scene_goes_on) { // a trainer's battle would lead its state elsewhere
+    const int byte = script_byte_of(gen1, map->number), state = map_state(gen1, byte);
+    Results of_map = run_map_script(gen1, byte);
+    // A trainer's battle would lead its state elsewhere.
+    if (scene_goes_on(gen1, map) || map_state(gen1, byte) != state) {
         return of_map;
     }
     Steps trainer = trainer_who_sees(gen1);

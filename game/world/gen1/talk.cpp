@@ -81,6 +81,7 @@ Speaker sign_at(const Gen1World& gen1, Cell faced) {
     }
     return {};
 }
+
 /// Nobody answers in the middle of a step.
 Speaker person_at(const Gen1World& gen1, Cell cell) {
     for (const EventPlace event : active_events_at(gen1.world, cell)) {

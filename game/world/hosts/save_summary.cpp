@@ -95,7 +95,7 @@ PartyChoice choice_of(const GameData& data, const Gen2SaveData& save, int party_
     const Gen2SaveMon& mon = save.party[party_index];
     choice.party_index = party_index;
     choice.species = script_species(mon);
-    choice.species_name = mon.is_egg ? "EGG" : data.creatures().species(mon.species).name;
+    choice.species_name = species_name(mon, data);
     choice.nickname = display_name(mon, data);
     choice.dvs = mon.dvs;
     choice.ot_id = mon.ot_id;

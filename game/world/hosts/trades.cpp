@@ -8,6 +8,7 @@
 #include "game/gen2/layout/creatures/trades.h"
 #include "game/growth/experience.h"
 #include "game/growth/stats.h"
+#include "game/growth/stored_mon.h"
 #include "game/save/save_battle_adapter.h"
 #include "game/world/hosts/stored_evolution.h"
 #include "game/world/overworld/people/companion.h"
@@ -35,7 +36,7 @@ TradedMon::Catcher catcher_of(const Gen2SaveMon& mon) {
 
 TradedMon traded(const GameData& data, const Gen2SaveMon& mon, const std::string& sender) {
     return {.species = mon.is_egg ? Gen2Layout::EGG_SPECIES : mon.species,
-            .species_name = mon.is_egg ? "EGG" : data.creatures().species(mon.species).name,
+            .species_name = species_name(mon, data),
             .sender_name = sender,
             .ot_name = mon.original_trainer,
             .ot_id = mon.ot_id,

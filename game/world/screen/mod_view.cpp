@@ -35,6 +35,9 @@ void tell(ModView& view, std::string_view operation, List arguments) {
 
 /// The map gives way to a battle.
 void tell_of_wipe(ModView& view, const BattleWipe* wipe) {
+    if (!view.renderer->offers("set_transition")) {
+        return;
+    }
     if (!wipe) {
         if (!std::exchange(view.told["set_transition"], nullptr).is_null()) {
             view.renderer->tell("clear_transition");

@@ -1,5 +1,6 @@
 #include "game/world/screen/world_screen.h"
 
+#include <cmath>
 #include <utility>
 
 #include "game/battle/screen/battle_screen.h"
@@ -28,10 +29,11 @@ namespace tavrel {
 
 namespace {
 
+constexpr int RESET = 99;
+
 /// Steps nearer that a key asks for; 0 for what is no zoom, RESET for the size that fits. What is
 /// printed on it counts: + and - lie elsewhere on every other keyboard, and = shares its key with
 /// +.
-constexpr int RESET = 99;
 int zoom_of(const InputEvent& event) {
     if (event.kind != InputKind::KEY || !event.pressed || event.repeat) {
         return 0;

@@ -18,6 +18,22 @@
 
 namespace tavrel {
 
+/// Presses A on a row of the open START menu, by the name of its line in the table or the label
+/// that a mod gave it.
+template <typename Press>
+void choose_start_row(const Overworld& world, std::string_view name, const Press& press) {
+    const auto rows = Gen2WorldStartMenu::rows(Gen2WorldStartMenu::facts_of(world));
+    const auto wanted = std::ranges::find_if(rows, [name](const Gen2WorldStartMenu::Listed& row) {
+        return (row.row ? row.row->name.value : row.label) == name;
+    });
+    ASSERT_NE(wanted, rows.end()) << name;
+    for (std::size_t presses = 0;
+         presses < rows.size() && world.menus.start_cursor != wanted - rows.begin(); ++presses) {
+        press(Button::DOWN);
+    }
+    press(Button::A);
+}
+
 /// A menu over a town of our country, with buttons and frames.
 struct PlayedMenu : testing::Test {
     explicit PlayedMenu(const char* edition = "quenloe")
@@ -67,19 +83,8 @@ struct PlayedMenu : testing::Test {
         }
     }
 
-    /// Presses A on a row of the open START menu, by the name of its line in the table or the label
-    /// that a mod gave it.
     void choose(std::string_view name) {
-        const auto rows = Gen2WorldStartMenu::rows(Gen2WorldStartMenu::facts_of(api->world()));
-        const auto wanted =
-            std::ranges::find_if(rows, [name](const Gen2WorldStartMenu::Listed& row) {
-                return (row.row ? row.row->name.value : row.label) == name;
-            });
-        ASSERT_NE(wanted, rows.end()) << name;
-        while (api->world().menus.start_cursor != wanted - rows.begin()) {
-            press({Button::DOWN});
-        }
-        press({Button::A});
+        choose_start_row(api->world(), name, [this](Button button) { press({button}); });
     }
 
     /// The menus alone, as the player sees them.

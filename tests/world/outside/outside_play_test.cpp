@@ -93,13 +93,15 @@ TEST_F(OutsidePlay, ALostBattleThereLeavesNothing) {
     save.party.resize(1);
     save.party[0].hp = 1;
     ASSERT_TRUE(store.save(save, *game));
-    for (int tries = 0, lost = 0; tries < 50 && lost < 3; ++tries) {
+    int lost = 0;
+    for (int tries = 0; tries < 50 && lost < 3; ++tries) {
         const auto battle = StoredBattle::open(services.services, *game, store, save);
         ASSERT_TRUE(battle);
         fight(*battle);
         lost += battle->battle().party(Side::PLAYER).is_wiped();
         ASSERT_GT(written().party[0].hp, 0);
     }
+    EXPECT_EQ(lost, 3);
 }
 
 } // namespace

@@ -4,7 +4,6 @@
 #include "game/save/save_data.h"
 #include "game/world/gear/gear_screen.h"
 #include "game/world/gear/town_map_screen.h"
-#include "game/world/menus/start/start_rows.h"
 #include "game/world/overworld/maps/escapes.h"
 #include "game/world/rules/phone_rules.h"
 #include "game/world/screen/player/player_gear.h"
@@ -14,6 +13,7 @@
 #include "game/world/state/world_state.h"
 #include "test_game/test_game.h"
 #include "test_game/test_services.h"
+#include "tests/world/menus/played_menu.h"
 
 namespace tavrel {
 namespace {
@@ -48,17 +48,8 @@ protected:
             frames(60);
         }
     }
-    /// Presses A on a row of the open START menu, by the name of its line in the table.
     void choose(std::string_view name) {
-        const auto rows = Gen2WorldStartMenu::rows(Gen2WorldStartMenu::facts_of(stage().world));
-        const auto chosen = [&] {
-            const auto* row = rows[static_cast<std::size_t>(stage().world.menus.start_cursor)].row;
-            return row && row->name.value == name;
-        };
-        for (std::size_t presses = 0; presses < rows.size() && !chosen(); ++presses) {
-            press({Button::DOWN});
-        }
-        press({Button::A});
+        choose_start_row(stage().world, name, [this](Button button) { press({button}); });
     }
     bool open(HostSlot slot) { return stage().overlays.is_open(slot); }
     WorldStage& stage() { return screen_->stage(); }

@@ -58,8 +58,8 @@ TEST(SecondScreen, ShowsWhatTheStartMenuOffers) {
         seen.push_back(flatten(screen.frame()));
         EXPECT_EQ(std::ranges::count(seen, seen.back()), 1) << tab;
     }
-    for (const int x :
-         {5, 200}) { // the line below the first and the last tab leaves the frame alone
+    // The line below the first and the last tab leaves the frame alone.
+    for (const int x : {5, 200}) {
         EXPECT_EQ(seen.front().at(x, 170), seen[1].at(x, 170));
         EXPECT_EQ(seen.back().at(x, 170), seen[1].at(x, 170));
     }

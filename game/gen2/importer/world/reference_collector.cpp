@@ -26,11 +26,6 @@ ByteView window(const RomFile& rom, BankedAddress at, int longest) {
     return start < 0 ? ByteView() : rom.view(start, std::min(longest, rom.size() - start));
 }
 
-ByteView stored_script(const RomFile& rom, BankedAddress at) {
-    return Gen2WorldScript::stored_script(window(rom, at, Gen2WorldScript::MAX_SCRIPT_BYTES),
-                                          rom.id() == RomRegistry::QUENLOE);
-}
-
 bool is_wanted(const PayloadMap& map, const std::string& key, ByteView bytes) {
     return !bytes.empty() && map.size() < MOST_PAYLOADS && !map.has(key);
 }
@@ -81,10 +76,10 @@ ReferenceCollector::ReferenceCollector(const RomFile& rom, WorldPayloads& into)
     : rom_(rom), found_(into), third_(rom.id() == RomRegistry::QUENLOE) {}
 
 void ReferenceCollector::add_data(BankedAddress at) {
-    const ByteView bytes = stored_script(rom_, at);
+    const ByteView bytes = window(rom_, at, Gen2WorldScript::MAX_SCRIPT_BYTES);
     const std::string key = pointer_key(at);
     if (is_wanted(found_.scripts, key, bytes)) {
-        found_.scripts.set(key, copy_of(bytes));
+        found_.scripts.set(key, copy_of(Gen2WorldScript::stored_script(bytes, third_)));
         found_.unsearched.insert(key);
     }
 }
@@ -115,10 +110,10 @@ void ReferenceCollector::leave_open(Kind kind, const std::vector<BankedAddress>&
 }
 
 void ReferenceCollector::keep_script(BankedAddress at) {
-    const ByteView bytes = stored_script(rom_, at);
+    const ByteView bytes = window(rom_, at, Gen2WorldScript::MAX_SCRIPT_BYTES);
     const std::string key = pointer_key(at);
     if (is_wanted(found_.scripts, key, bytes)) {
-        found_.scripts.set(key, copy_of(bytes));
+        found_.scripts.set(key, copy_of(Gen2WorldScript::stored_script(bytes, third_)));
     } else if (found_.unsearched.erase(key) == 0) {
         return;
     }

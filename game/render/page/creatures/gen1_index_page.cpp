@@ -146,10 +146,7 @@ ScreenFrame Gen1IndexPage::entry(const IndexEntry& entry) const {
     }
 
     ScreenFrame frame = screen(map);
-    Palette colors = data_.creatures().palette(entry.species);
-    if (!colors.empty() && !colors_.empty()) {
-        colors.front() = colors_.front(); // it stands on the page
-    }
+    const Palette colors = Gen2PicImage::on_page(data_.creatures().palette(entry.species), colors_);
     if (auto portrait =
             boxed_portrait(data_, data_.pictures().species_pic(entry.species), colors, true)) {
         frame.layers.push_back({std::move(portrait), TILE, TILE});

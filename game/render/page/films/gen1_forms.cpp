@@ -225,10 +225,7 @@ Picture Gen1Forms::portrait(const Portrait& mon, const Status& status) const {
         const int bottom = status.text.empty() ? Gen1Lcd::HEIGHT : STATUS.y * TILE;
         PixelBuffer seen(shades.width, std::min(bottom - PICTURE.y - at.y, shades.height));
         seen.blit(shades, 0, 0);
-        Palette colors = data_.creatures().palette(mon.species);
-        if (!colors.empty() && !paper.empty()) {
-            colors.front() = paper.front();
-        }
+        const Palette colors = Gen2PicImage::on_page(data_.creatures().palette(mon.species), paper);
         print_out.layers.push_back({share(Gen2PicImage::from_indices(seen, colors)),
                                     static_cast<double>(PICTURE.x + at.x),
                                     static_cast<double>(PICTURE.y + at.y)});

@@ -25,9 +25,8 @@ void detach(MenuScreen& menu, PartyMenu& party, int member) {
         display_name(menu.game().save->party[static_cast<std::size_t>(member)], menu.data());
     const auto taken = Gen2WorldBagHost::take_from_party(menu.host(), member);
     say(menu, party,
-        taken                      ? "MAIL detached from\n" + name + "."
-        : is_unsaved(taken.reason) ? SAVE_FAILED
-                                   : "There's no space\nfor removing MAIL.");
+        taken ? "MAIL detached from\n" + name + "."
+              : unsaved_or(taken.reason, "There's no space\nfor removing MAIL."));
 }
 
 void take(MenuScreen& menu, PartyMenu& party, int member) {
@@ -36,9 +35,8 @@ void take(MenuScreen& menu, PartyMenu& party, int member) {
             if (yes) {
                 const Result sent = Gen2WorldPC::mailbox_send(menu.host(), member);
                 say(menu, party,
-                    sent                      ? "The MAIL was sent\nto your PC."
-                    : is_unsaved(sent.reason) ? SAVE_FAILED
-                                              : "Your PC's MAILBOX\nis full.");
+                    sent ? "The MAIL was sent\nto your PC."
+                         : unsaved_or(sent.reason, "Your PC's MAILBOX\nis full."));
                 return;
             }
             menu.open<MenuQuestion>("The MAIL will lose\nits message. OK?",

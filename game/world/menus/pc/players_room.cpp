@@ -191,7 +191,7 @@ private:
                 return;
             }
             if (const Result put = Gen2WorldPC::mailbox_to_pack(menu.host(), index); !put) {
-                say(menu, is_unsaved(put.reason) ? SAVE_FAILED : "The PACK is full.");
+                say(menu, unsaved_or(put.reason, "The PACK is full."));
                 return;
             }
             say(menu, "The cleared MAIL\nwas put away.", [*this] { (*list)->set_rows(authors()); });

@@ -6,6 +6,7 @@
 #include "game/data/creatures/creature_data.h"
 #include "game/data/game_data.h"
 #include "game/gen1/layout/cable_club.h"
+#include "game/growth/stored_mon.h"
 #include "game/input/vell_button.h"
 #include "game/render/menu/menu_page.h"
 #include "game/render/picture/pic_image.h"
@@ -29,10 +30,6 @@ using namespace Gen1Layout;
 enum Footer { STATS, TRADE };
 
 const std::vector<Gen2SaveMon> NOBODY;
-
-std::string listed_name(const GameData& data, const Gen2SaveMon& mon) {
-    return mon.is_egg ? "EGG" : data.creatures().species(mon.species).name;
-}
 
 } // namespace
 
@@ -67,7 +64,7 @@ std::vector<Layer> LinkTrade::layers(const MenuOver& over) const {
     const auto names = [this](const std::vector<Gen2SaveMon>& mons) {
         std::vector<std::string> listed;
         for (const Gen2SaveMon& mon : mons) {
-            listed.push_back(listed_name(menu().data(), mon));
+            listed.push_back(species_name(mon, menu().data()));
         }
         return listed;
     };
@@ -226,8 +223,8 @@ LinkTrade::Offer LinkTrade::offered() const {
     const int choice = view_.partner_choice;
     const Gen2SaveMon* incoming =
         choice < 0 ? nullptr : &partner_.party[static_cast<std::size_t>(choice)];
-    return {listed_name(menu().data(), own()[static_cast<std::size_t>(row_)]),
-            incoming ? listed_name(menu().data(), *incoming) : "", incoming};
+    return {species_name(own()[static_cast<std::size_t>(row_)], menu().data()),
+            incoming ? species_name(*incoming, menu().data()) : "", incoming};
 }
 
 void LinkTrade::ask(const std::string& question, bool hurried) {

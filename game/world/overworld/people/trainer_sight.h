@@ -15,14 +15,15 @@ struct ScriptRequest;
 /// Nothing blocks his sight.
 std::optional<ScriptRequest> find_sight_request(const Overworld& world);
 
-/// The same without a script, for those of the first generation. Nobody sees a player who has
-/// nobody able to fight.
 struct Sighting {
     int object_index = 0;
     Cell direction;
     int distance = 0; ///< 1 is next to him
     bool operator==(const Sighting&) const = default;
 };
+
+/// The same without a script, for those of the first generation. Nobody sees a player who has
+/// nobody able to fight.
 std::optional<Sighting> find_sighting(const Overworld& world);
 
 /// A trainer whose battle cannot begin sees nobody until the map is entered anew: else he would

@@ -245,9 +245,7 @@ void advance_phone_ring(WorldStage& stage) {
         return; // no tone cuts the one before it short
     }
     windows.ring_watch = {};
-    const PhoneContact contact = who_phones(stage);
     ring.advance_frame();
-    const ScriptResults results = advance_phone_ring_frame(stage.world);
 
     // After the last ring the name stands there until the call's text is closed.
     const Phase phase = ring.phase();
@@ -258,10 +256,10 @@ void advance_phone_ring(WorldStage& stage) {
             play_effect(stage, Gen2Sfx::SFX_CALL, true);
         }
         if (phase != Phase::PRE_RING) {
-            windows.caller = caller_box(stage, ring, contact);
+            windows.caller = caller_box(stage, ring, who_phones(stage));
         }
     }
-    if (!results.empty()) {
+    if (const ScriptResults results = advance_phone_ring_frame(stage.world); !results.empty()) {
         show_script_results(stage, results);
     }
 }

@@ -144,10 +144,6 @@ void show_hatching(WorldStage& stage, std::vector<Hatched> hatched) {
 
 namespace {
 
-std::function<std::string(std::string_view)> always(std::string text) {
-    return [text = std::move(text)](std::string_view) { return text; };
-}
-
 /// Before the question the player reads what he got, and then where it went.
 NicknameRequest announced_gift(const WorldStage& stage, const requests::Gift& gift,
                                const std::string& species, GiftDestination destination) {
@@ -187,7 +183,7 @@ bool name_gift(WorldStage& stage, const requests::Gift& gift) {
     } else if (announced) {
         request = announced_gift(stage, gift, species, destination);
     } else if (boxed) {
-        request.after = always(sent_to_box_text(species));
+        request.after = [text = sent_to_box_text(species)](std::string_view) { return text; };
     }
     request.species = gift.mirelk;
     request.forced = is_brennock(stage);
