@@ -133,6 +133,10 @@ TEST(Gen3Events, MapScriptsEndWhereTheirListDoes) {
     EXPECT_EQ(rows->first, expected);
     EXPECT_EQ(rows->second, (std::vector{0xFF, 0x33}));
 
+    dump.point(2, 0);
+    dump.point(0x24, 0);
+    EXPECT_TRUE(read(FALVIK, 1)->second.empty()) << "the dump's first byte is no script";
+
     EXPECT_TRUE(read(FALVIK, 0)->first.empty());
     EXPECT_TRUE(read(FALVIK, 0xFF)->first.empty()); // its end is the dump's last byte
     dump.put(6, {7});

@@ -17,6 +17,14 @@ constexpr int LAST_HIDDEN_ITEM_KIND = 7, FIRST_HIDDEN_ITEM_KIND = 5;
 constexpr int MAP_SCRIPT_BYTES = 5, CONDITION_BYTES = 8;
 constexpr int CONDITIONAL_SCRIPTS[] = {2, 4}; ///< types that lead to a table of conditions
 
+/// A script to read with the map. An address may also point at the dump's first byte, where none
+/// is.
+void add_root(std::vector<int>& scripts, int script) {
+    if (script > 0) {
+        scripts.push_back(script);
+    }
+}
+
 /// Reads the records of one map, one kind after another.
 class EventReader {
 public:
@@ -35,9 +43,7 @@ private:
     bool read_script(int at, Record& row) {
         const int script = rom_.u32le(at) == 0 ? 0 : read_pointer(rom_, at, 1, 1);
         row["script_offset"] = script;
-        if (script > 0) {
-            scripts_.push_back(script);
-        }
+        add_root(scripts_, script);
         return script >= 0;
     }
 
@@ -141,7 +147,7 @@ std::optional<List> read_conditions(const RomFile& rom, int at, std::vector<int>
         }
         conditions.push_back(Record{
             {"variable", variable}, {"value", rom.u16le(at + 2)}, {"script_offset", script}});
-        scripts.push_back(script);
+        add_root(scripts, script);
     }
     return std::nullopt;
 }
@@ -197,7 +203,7 @@ std::optional<List> read_map_scripts(const RomFile& rom, const LayoutProfile& la
         }
         if (!conditional) {
             rows.push_back(Record{{"type", type}, {"script_offset", place}});
-            scripts.push_back(place);
+            add_root(scripts, place);
             continue;
         }
         std::optional<List> conditions = read_conditions(rom, place, scripts);
