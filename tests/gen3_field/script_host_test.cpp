@@ -100,6 +100,7 @@ TEST(Gen3ScriptHost, ReadsWhatIsAhead) {
         {"from the south", '.', {.cell = {5, 4}, .kind = 1, .script = SCRIPT}, true},
         {"not from the north", '.', {.cell = {5, 4}, .kind = 2, .script = SCRIPT}, false},
         {"a hidden item", '.', {.cell = {5, 4}, .kind = 7, .script = SCRIPT}, false},
+        {"of a kind without a name", '.', {.cell = {5, 4}, .kind = 9, .script = SCRIPT}, true},
         {"higher up", '.', {.cell = {5, 4}, .elevation = 5, .kind = 0, .script = SCRIPT}, false},
     };
     for (const Case& c : cases) {

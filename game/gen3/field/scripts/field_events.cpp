@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "game/gen3/world/behaviors.h"
+#include "game/gen3/world/event_format.h"
 
 namespace tavrel {
 
@@ -109,16 +110,21 @@ std::optional<Gen3FieldEvents::Talk> Gen3FieldEvents::talk_to_object() {
 }
 
 std::optional<Gen3FieldEvents::Talk> Gen3FieldEvents::read_background() {
-    /// The way that one has to look, by the kind of the event; any way for kind 0.
+    /// The way that one has to look, by the kind of the event; any way for all other kinds.
     constexpr Gen3Direction WAYS[] = {NOWHERE, NORTH, SOUTH, EAST, WEST};
+    constexpr int FIRST_SILENT = 5; // hidden items, then places for secret bases
     const Cell ahead = next_cell(player().current, player().facing);
     const auto& events = stage_.map().backgrounds;
     const auto event = std::ranges::find_if(events, [&](const Gen3BackgroundEvent& candidate) {
         return lies_at(candidate, ahead, front_elevation());
     });
-    if (event == events.end() || event->script == 0 || event->kind < 0 ||
-        event->kind >= static_cast<int>(std::size(WAYS)) ||
-        (event->kind != 0 && WAYS[event->kind] != player().facing)) {
+    if (event == events.end() || event->script == 0 ||
+        (event->kind >= FIRST_SILENT && event->kind <= Gen3EventFormat::SECRET_BASE)) {
+        return std::nullopt;
+    }
+    const Gen3Direction way =
+        event->kind > 0 && event->kind < FIRST_SILENT ? WAYS[event->kind] : NOWHERE;
+    if (way != NOWHERE && way != player().facing) {
         return std::nullopt;
     }
     stage_.events->var_set(Gen3EventData::VAR_FACING, player().facing);
