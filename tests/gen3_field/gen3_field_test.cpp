@@ -276,5 +276,76 @@ TEST(Gen3Field, KeepsToOneLevelFromTheFirstFrame) {
     EXPECT_FALSE(breaker->break_rock({25})) << "it lies on a bridge above";
 }
 
+/// Whether the player, who stands still, is in the middle of the picture and of what is loaded.
+bool is_followed(Gen3Field& field) {
+    const Gen3Object& player = field.player().object();
+    const Gen3FieldCamera& camera = field.objects().camera();
+    return player.pixel_position - camera.screen_origin() == Point{112, 72} &&
+           player.current == on_grid(camera.pos);
+}
+
+TEST(Gen3Field, SeesWhoCallsFromBeyondASeam) {
+    constexpr int BATTLE = 300;
+    TestFieldMap town = meadow(), road = meadow();
+    town.events.connections = {{Gen3Side::NORTH, 0, ROAD}};
+    town.events.objects = {
+        {.local_id = 1, .kind = 255, .cell = {5, -3}, .target = ROAD, .target_row = 1}};
+    road.events.id = ROAD;
+    road.events.connections = {{Gen3Side::SOUTH, 0, TOWN}};
+    road.events.objects = {{.local_id = 1,
+                            .cell = {5, 17},
+                            .elevation = 3,
+                            .movement_type = Gen3MovementTypes::FACE_SOUTH,
+                            .trainer_type = 1,
+                            .sight_or_berry_tree = 7,
+                            .script = BATTLE}};
+    road.battles[BATTLE] = {0, 7};
+    const TestGame game = field_game("hadrune", {town, road});
+    const auto field = Gen3Field::open(*game, {TOWN, {5, 3}, NORTH});
+    hold(*field, Button::UP, 20);
+    ASSERT_TRUE(field->events().controls_locked);
+    bool went = false;
+    for (int frame = 0; frame < 600 && field->events().controls_locked; ++frame) {
+        hold(*field, Button::NONE, 1);
+        went |= field->map().id == ROAD;
+    }
+    EXPECT_TRUE(went);
+    EXPECT_EQ(field->map().id, TOWN);
+    EXPECT_TRUE(is_followed(*field));
+    hold(*field, Button::DOWN, 40);
+    hold(*field, Button::NONE, 20);
+    EXPECT_TRUE(is_followed(*field));
+}
+
+TEST(Gen3Field, KeepsThePlayerInThePictureWhereverAScriptPutsHim) {
+    constexpr int ON_ARRIVAL = 3, EVERY_FRAME = 2;
+    for (const int type : {ON_ARRIVAL, EVERY_FRAME}) {
+        TestFieldMap town = meadow(), road = meadow();
+        town.events.connections = {{Gen3Side::EAST, 0, ROAD}};
+        road.events.id = ROAD;
+        road.events.connections = {{Gen3Side::WEST, 0, TOWN}};
+        road.events.scripts = {
+            {.type = type, .script = ROAD_SCRIPT, .conditions = {{0x4005, 0, ROAD_SCRIPT}}}};
+        TestGameBuilder cartridge = field_cartridge("thessol", {town, road});
+        add_field_script(cartridge, ROAD_SCRIPT, {"setvar 0x4005 1", "setobjectxy 255 6 9", "end"});
+        const TestGame game = cartridge.build();
+        const auto field = Gen3Field::open(*game, {TOWN, {18, 5}, EAST});
+        hold(*field, Button::RIGHT, 70);
+        hold(*field, Button::NONE, 20);
+        ASSERT_EQ(field->map().id, ROAD);
+        EXPECT_EQ(field->player_cell().y, 9);
+        EXPECT_TRUE(is_followed(*field));
+    }
+}
+
+TEST(Gen3Field, JumpsNoLedgeThatLeadsOutOfTheWorld) {
+    const TestGame game = field_game("thessol", {TestFieldMap(TOWN, {"...", ".v.", "v.."})});
+    for (const int column : {0, 1}) {
+        const auto field = Gen3Field::open(*game, {TOWN, {column, 1 - column}, SOUTH});
+        hold(*field, Button::DOWN, 60);
+        EXPECT_EQ(field->player_cell(), (Cell{column, column == 0 ? 1 : 2}));
+    }
+}
+
 } // namespace
 } // namespace tavrel

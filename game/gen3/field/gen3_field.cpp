@@ -23,9 +23,6 @@ Runner* install(std::unique_ptr<Gen3FieldRunner>& place, std::unique_ptr<Runner>
 constexpr int DARK = 0, BRIGHT = 0x7FFF;
 constexpr int FADED = 16;
 
-/// The camera takes a longer way in parts: it goes one cell at a time.
-constexpr int LONGEST_WAY = CELL_PIXELS / 2;
-
 /// Rocks that can be broken.
 constexpr int TOLQUAY_ROCK = 86, HAWE_ROCK = 96;
 
@@ -108,8 +105,8 @@ Gen3Object& Gen3Field::followed() {
 void Gen3Field::follow(Point way) {
     Gen3FieldCamera& camera = objects().camera();
     while (way != Point()) {
-        const Point part{std::clamp(way.x, -LONGEST_WAY, LONGEST_WAY),
-                         std::clamp(way.y, -LONGEST_WAY, LONGEST_WAY)};
+        // One pixel at a time: a cell begins with its first, wherever the way began.
+        const Point part{std::clamp(way.x, -1, 1), std::clamp(way.y, -1, 1)};
         way = way - part;
         const Cell step = camera.update(part);
         if (camera.stopped()) {
@@ -119,8 +116,11 @@ void Gen3Field::follow(Point way) {
         if (step == Cell()) {
             continue;
         }
+        const Point before = followed().pixel_position;
         host_.follow_camera();
+        way = way + (followed().pixel_position - before); // where a script there has put it
         if (camera.crossed()) {
+            way = way + pixels_of(camera.shift());
             vram_->change_secondary(camera.data().tileset(camera.map(), true));
             player().gates().load(true);
             weather_->enter_map();

@@ -38,6 +38,9 @@ Gen3Collision Gen3PlayerCollisions::ride_into(Gen3Direction direction, Gen3Reque
         return Gen3Collision::STOP_SURFING;
     }
     if (Gen3Behavior::ledge(body_.behavior_ahead(direction)) == direction) {
+        if (body_.grid().side_at(next_cell(cell, direction)) == Gen3Side::INVALID) {
+            return Gen3Collision::IMPASSABLE; // it leads out of the world
+        }
         body_.events().increment_stat(LEDGES_JUMPED);
         return Gen3Collision::LEDGE_JUMP;
     }

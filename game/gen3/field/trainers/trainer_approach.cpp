@@ -199,32 +199,40 @@ void Gen3TrainerApproach::step_reveal(Gen3Requests& requests) {
 // The long look up.
 
 bool Gen3TrainerApproach::send_camera(Gen3Requests& requests) {
-    const int slot = objects_.spawn({.local_id = CAMERA,
-                                     .graphics_id = CAMERA_GRAPHICS,
-                                     .cell = objects_.camera().pos,
-                                     .elevation = CAMERA_ELEVATION,
-                                     .movement_type = Gen3MovementTypes::FACE_NORTH},
-                                    objects_.camera().map_id());
-    if (slot >= 0) {
-        objects_.object(slot).invisible = true;
-        requests.push_back(Gen3Request::of_object(Gen3Request::Kind::CAMERA_FOLLOW, slot));
+    camera_slot_ = objects_.spawn({.local_id = CAMERA,
+                                   .graphics_id = CAMERA_GRAPHICS,
+                                   .cell = objects_.camera().pos,
+                                   .elevation = CAMERA_ELEVATION,
+                                   .movement_type = Gen3MovementTypes::FACE_NORTH},
+                                  objects_.camera().map_id());
+    if (Gen3Object* const object = camera()) {
+        object->invisible = true;
+        requests.push_back(Gen3Request::of_object(Gen3Request::Kind::CAMERA_FOLLOW, camera_slot_));
     }
     stage_ = &Gen3TrainerApproach::look_up;
     return false;
 }
 
+/// The object that the camera follows; null if there was no room for it. Beyond a seam its map is
+/// no longer the current one.
+Gen3Object* Gen3TrainerApproach::camera() {
+    const bool there = camera_slot_ >= 0 && objects_.object(camera_slot_).active &&
+                       objects_.object(camera_slot_).local_id == CAMERA;
+    return there ? &objects_.object(camera_slot_) : nullptr;
+}
+
 /// Sends the camera on, cell by cell, until it has the trainer in its middle or the player again.
 bool Gen3TrainerApproach::has_camera_arrived(Gen3Direction direction) {
-    Gen3Object* const camera = objects_.by_identity(CAMERA, objects_.camera().map_id());
-    if (camera && !is_ready(*camera)) {
+    Gen3Object* const object = camera();
+    if (object && !is_ready(*object)) {
         return false;
     }
-    if (!camera || camera_steps_ == way_ - 1) {
+    if (!object || camera_steps_ == way_ - 1) {
         camera_steps_ = 0;
         return true;
     }
     ++camera_steps_;
-    give(*camera, Gen3Action::WALK_FAST, direction);
+    give(*object, Gen3Action::WALK_FAST, direction);
     return false;
 }
 
@@ -240,7 +248,9 @@ bool Gen3TrainerApproach::look_down(Gen3Requests& requests) {
     if (!is_effect_shown(Gen3Effect::EXCLAMATION_MARK) && has_camera_arrived(SOUTH)) {
         requests.push_back(
             Gen3Request::of_object(Gen3Request::Kind::CAMERA_FOLLOW, player_.slot()));
-        objects_.remove(CAMERA, objects_.camera().map_id());
+        if (const Gen3Object* const object = camera()) {
+            objects_.remove(CAMERA, object->map);
+        }
         stage_ = &Gen3TrainerApproach::wait_for_mark;
     }
     return false;

@@ -52,6 +52,7 @@ private:
     bool look_up(Gen3Requests& requests);
     bool look_down(Gen3Requests& requests);
     bool has_camera_arrived(Gen3Direction direction);
+    Gen3Object* camera();
 
     Gen3Object& trainer() const { return objects_.object(slot_); }
     bool is_effect_shown(int effect) const { return objects_.field_effect_active(effect); }
@@ -65,7 +66,7 @@ private:
     int way_; ///< cells still to go
     Stage stage_ = nullptr;
     bool is_reveal_ = false, has_begun_ = false, ending_ = false, over_ = false;
-    int camera_steps_ = 0;
+    int camera_slot_ = -1, camera_steps_ = 0;
     Gen3ObjectEvents::Effect ash_;
 };
 
