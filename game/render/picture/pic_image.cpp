@@ -1,6 +1,7 @@
 #include "game/render/picture/pic_image.h"
 
 #include <algorithm>
+#include <ranges>
 
 #include "game/import/codecs/vell_palette.h"
 
@@ -74,11 +75,15 @@ Picture from_indices(const PixelBuffer& shades, const ColorTable& table) {
     if (!holds_pixels(shades)) {
         return clear_picture(shades);
     }
-    Picture picture(shades.width, shades.height);
-    const std::uint8_t* from = shades.pixels.data();
-    for (Pixel& pixel : picture.pixels) {
-        pixel = table[*from++];
-    }
+    const auto colors =
+        std::span(shades.pixels)
+            .first(static_cast<std::size_t>(shades.width) *
+                   static_cast<std::size_t>(shades.height)) |
+        std::views::transform([&](std::uint8_t shade) -> const Pixel& { return table[shade]; });
+    Picture picture;
+    picture.width = shades.width;
+    picture.height = shades.height;
+    picture.pixels.assign(colors.begin(), colors.end()); // each is written once
     return picture;
 }
 
