@@ -14,6 +14,7 @@
 #include <QOpenGLContext>
 #include <QQmlEngine>
 #include <QSocketNotifier>
+#include <QThreadPool>
 #include <QVariantAnimation>
 #include <clocale>
 #include <csignal>
@@ -134,17 +135,25 @@ struct PlainLocale {
 /// hidden ones are.
 struct WayToDraw {
     WayToDraw() {
-        if (set("QT_QUICK_BACKEND") || set("QSG_RHI_BACKEND") ||
-            QGuiApplication::platformName() == "offscreen") {
-            return;
+        const bool chosen = set("QT_QUICK_BACKEND") || set("QSG_RHI_BACKEND") ||
+                            QGuiApplication::platformName() == "offscreen";
+        const bool in_software = chosen ? qgetenv("QT_QUICK_BACKEND") == "software" : !has_opengl();
+        if (in_software) {
+            // Qt would wake a thread of each core for a few lines, which costs more than it saves.
+            QThreadPool::globalInstance()->setMaxThreadCount(2);
         }
-        QOffscreenSurface nowhere;
-        nowhere.create();
-        QOpenGLContext context;
-        if (!context.create() || !context.makeCurrent(&nowhere)) {
+        if (in_software && !chosen) {
             qInfo("There is no OpenGL here: the window is drawn in software.");
             QQuickWindow::setGraphicsApi(QSGRendererInterface::Software);
         }
+    }
+
+private:
+    static bool has_opengl() {
+        QOffscreenSurface nowhere;
+        nowhere.create();
+        QOpenGLContext context;
+        return context.create() && context.makeCurrent(&nowhere);
     }
 };
 
