@@ -33,9 +33,9 @@ struct Plane {
     int shift_of_pair(int pair) const { return 6 - 2 * (pair / height % PASSES); }
 
     int pair(int number) { return byte_of_pair(number) >> shift_of_pair(number) & 3; }
-    void set_pair(int number, int value) {
-        byte_of_pair(number) |= static_cast<std::uint8_t>(value << shift_of_pair(number));
-    }
+
+    /// Pairs from this one to the end of its stripe lie in one byte after the other.
+    int pairs_in_stripe(int from) const { return height - from % height; }
 
     /// Turns differences along each row back into pixels. Rows run through all tile columns.
     void sum_rows() {
@@ -95,6 +95,15 @@ public:
         }
         return value;
     }
+    int two_bits() {
+        if (used_ > 6 || byte_ >= data_.size()) {
+            return bits(2);
+        }
+        const int value = data_[byte_] >> (6 - used_) & 3;
+        used_ = (used_ + 2) % 8;
+        byte_ += used_ == 0;
+        return value;
+    }
     void fail() { broken_ = true; }
     bool broken() const { return broken_; }
 
@@ -126,12 +135,13 @@ void read_plane(BitReader& in, Plane& plane) {
             pair += read_run_length(in);
             continue;
         }
-        while (pair < plane.pairs()) {
-            const int value = in.bits(2);
-            if (value == 0) {
-                break;
+        for (int value = 1; value != 0 && pair < plane.pairs();) {
+            std::uint8_t* byte = &plane.byte_of_pair(pair);
+            const int shift = plane.shift_of_pair(pair), end = pair + plane.pairs_in_stripe(pair);
+            while (pair < end && (value = in.two_bits()) != 0) {
+                *byte++ |= static_cast<std::uint8_t>(value << shift);
+                ++pair;
             }
-            plane.set_pair(pair++, value);
         }
     }
 }
