@@ -7,6 +7,8 @@
 
 namespace tavrel::Gen1Import {
 
+struct WorldRead;
+
 /// The import of a first-generation dump. import_steps.h says how a topic joins in.
 class Gen1Job : public ImportJob {
 public:
@@ -18,6 +20,8 @@ private:
 
 public:
     const Gen1Layout::LayoutProfile& layout;
+
+    std::shared_ptr<WorldRead> world; ///< read by its check, and written by its step
 };
 
 } // namespace tavrel::Gen1Import

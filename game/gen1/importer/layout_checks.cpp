@@ -38,7 +38,7 @@ constexpr LayoutCheck CHECKS[] = {
     CHECK(verify_overworld_coords),
     CHECK(verify_field_moves),
     CHECK(verify_intro),
-    {"verify_world", verify_world, check_world},
+    CHECK(verify_world),
     CHECK(verify_gym_gates),
     CHECK(verify_walks_to_nurse),
 };
@@ -47,6 +47,11 @@ constexpr LayoutCheck CHECKS[] = {
 
 std::span<const LayoutCheck> layout_checks() {
     return CHECKS;
+}
+
+LongStep begin_check(const LayoutCheck& check, Gen1Job& job, Result& result) {
+    return check.run == verify_world ? check_world(job, result)
+                                     : check.begin(job.rom, job.layout, result);
 }
 
 } // namespace tavrel::Gen1Import

@@ -2,7 +2,7 @@
 
 #include <span>
 
-#include "game/gen1/layout/layout_profile.h"
+#include "game/gen1/importer/gen1_job.h"
 #include "game/import/job/import_run.h"
 
 namespace tavrel {
@@ -14,6 +14,9 @@ using LayoutCheck = CheckFor<Gen1Layout::LayoutProfile>;
 
 /// All checks in their order.
 std::span<const LayoutCheck> layout_checks();
+
+/// A check within an import, which keeps what has been read for the steps.
+LongStep begin_check(const LayoutCheck& check, Gen1Job& job, Result& result);
 
 // creatures/creature_checks.cpp
 LayoutCheck::Function verify_species_names, verify_base_stats, verify_move_names, verify_move_data,
@@ -36,7 +39,7 @@ LayoutCheck::Function verify_walks_to_nurse;
 
 // world/world_import.cpp
 LayoutCheck::Function verify_world;
-LayoutCheck::Long check_world;
+LongStep check_world(Gen1Job& job, Result& result);
 
 } // namespace Gen1Import
 } // namespace tavrel

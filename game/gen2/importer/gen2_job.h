@@ -26,6 +26,8 @@ struct WorldPayloads {
     std::unordered_set<std::string> unsearched; ///< data in which nobody has looked for references
 };
 
+struct WorldRead;
+
 /// The import of a second-generation dump. import_steps.h says how a topic joins in.
 class Gen2Job : public ImportJob {
 public:
@@ -38,6 +40,7 @@ private:
 public:
     const Gen2Layout::LayoutProfile& layout;
     WorldPayloads world;
+    std::shared_ptr<WorldRead> maps; ///< read by the world's check, and written by its step
 };
 
 } // namespace tavrel::Gen2Import

@@ -28,7 +28,7 @@ constexpr LayoutCheck CHECKS[] = {
     CHECK(verify_trainer_attributes),
     CHECK(verify_trainer_dvs),
     CHECK(verify_trainer_encounter_music),
-    {"verify_world", verify_world, check_world},
+    CHECK(verify_world),
     CHECK(verify_encounters),
     CHECK(verify_services),
     CHECK(verify_battle_anims),
@@ -81,6 +81,11 @@ static_assert(std::size(CHECKS) == 67);
 
 std::span<const LayoutCheck> layout_checks() {
     return CHECKS;
+}
+
+LongStep begin_check(const LayoutCheck& check, Gen2Job& job, Result& result) {
+    return check.run == verify_world ? check_world(job, result)
+                                     : check.begin(job.rom, job.layout, result);
 }
 
 } // namespace tavrel::Gen2Import

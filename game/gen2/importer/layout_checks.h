@@ -2,7 +2,7 @@
 
 #include <span>
 
-#include "game/gen2/layout/layout_profile.h"
+#include "game/gen2/importer/gen2_job.h"
 #include "game/import/job/import_run.h"
 
 namespace tavrel {
@@ -14,6 +14,9 @@ using LayoutCheck = CheckFor<Gen2Layout::LayoutProfile>;
 
 /// Everything that the import will decode, in the order in which it is checked.
 std::span<const LayoutCheck> layout_checks();
+
+/// A check within an import, which keeps what has been read for the steps.
+LongStep begin_check(const LayoutCheck& check, Gen2Job& job, Result& result);
 
 // The checks by topic; those of a topic stand in the source file named above them.
 
@@ -32,7 +35,7 @@ LayoutCheck::Function verify_trainers, verify_trainer_parties, verify_trainer_at
 LayoutCheck::Function verify_battle_tower;
 // world/world_import.cpp
 LayoutCheck::Function verify_world;
-LayoutCheck::Long check_world;
+LongStep check_world(Gen2Job& job, Result& result);
 // world/encounter_import.cpp, service_import.cpp, battle_anim_import.cpp
 LayoutCheck::Function verify_encounters, verify_services, verify_battle_anims;
 // graphics/sheet_checks.cpp

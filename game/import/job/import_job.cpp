@@ -64,6 +64,12 @@ void ImportJob::progress(const char* stage, int done, int total) const {
     }
 }
 
+void ImportJob::progress(const char* stage, std::size_t total) const {
+    for (int done = 1; done <= static_cast<int>(total); ++done) {
+        progress(stage, done, static_cast<int>(total));
+    }
+}
+
 void ImportJob::keep(const char* section, Value rows) {
     const auto known = std::ranges::find(sections_, std::string_view(section), &KeptSection::file);
     if (known == sections_.end()) {

@@ -65,6 +65,9 @@ public:
     /// For the progress bar; the stages have fixed names.
     void progress(const char* stage, int done, int total) const;
 
+    /// A whole stage, whose work a check has done already.
+    void progress(const char* stage, std::size_t total) const;
+
     /// In a long step, `co_await job.pause();` after each row lets the window draw when it is time.
     /// It costs next to nothing when it is not.
     auto pause() const {

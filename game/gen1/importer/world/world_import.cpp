@@ -74,43 +74,45 @@ void wonder_at_trades(Gen1Job& job, const List& trades) {
 
 } // namespace
 
-LongStep check_world(const RomFile& rom, const LayoutProfile& layout, Result& result) {
-    const ImportTask::Progress silent;
+Result verify_world(const RomFile& rom, const LayoutProfile& layout) {
     WorldRead world;
-    LongStep reading = read_world(rom, layout, silent, world);
+    LongStep reading = read_world(rom, layout, world);
+    while (reading.go_on()) {
+    }
+    return world;
+}
+
+LongStep check_world(Gen1Job& job, Result& result) {
+    job.world = std::make_shared<WorldRead>();
+    LongStep reading = read_world(job.rom, job.layout, *job.world);
     while (reading.go_on()) {
         co_await std::suspend_always();
     }
-    result = world;
-}
-
-Result verify_world(const RomFile& rom, const LayoutProfile& layout) {
-    Result result;
-    LongStep checking = check_world(rom, layout, result);
-    while (checking.go_on()) {
-    }
-    return result;
+    result = *job.world;
 }
 
 LongStep import_world(Gen1Job& job) {
-    WorldRead world;
-    Gen1Translator::WalkLog log;
-    {
-        LongStep reading = read_world(job.rom, job.layout, job.listener(), world, &log);
+    if (!job.world) { // which nobody may have checked
+        Result result;
+        LongStep reading = check_world(job, result);
         while (reading.go_on()) {
             co_await job.pause();
         }
+        if (!result) {
+            job.fail(result);
+            co_return;
+        }
     }
-    if (!world.ok) {
-        job.fail(world);
-        co_return;
-    }
+    const std::shared_ptr<WorldRead> read = std::move(job.world);
+    WorldRead& world = *read;
+    job.progress("maps", world.maps.size());
     wonder_at_maps(job, world.maps);
     wonder_at_trades(job, world.trades);
-    if (!log.refusals.empty()) {
-        const Gen1Translator::WalkLog::Refusal& first = log.refusals.front();
+    if (!world.log.refusals.empty()) {
+        const Gen1Translator::WalkLog::Refusal& first = world.log.refusals.front();
         job.wonder(format_text("%zu scripts of maps cannot be read, the first on map %d at $%05X",
-                               log.refusals.size(), first.map, static_cast<unsigned>(first.at)));
+                               world.log.refusals.size(), first.map,
+                               static_cast<unsigned>(first.at)));
     }
     if (!world.unmet.empty()) {
         job.wonder("no script of a map names " + join_texts(world.unmet, ", "));

@@ -50,15 +50,13 @@ std::vector<std::string> unmet_places(const ScriptTranslator& translator) {
 
 } // namespace
 
-LongStep read_world(const RomFile& rom, const LayoutProfile& layout,
-                    const ImportTask::Progress& progress, WorldRead& world,
-                    Gen1Translator::WalkLog* log) {
+LongStep read_world(const RomFile& rom, const LayoutProfile& layout, WorldRead& world) {
     Result& result = world;
     if (result = read_tables(rom, layout, world); !result.ok) {
         co_return;
     }
     ScriptTranslator translator(rom, layout);
-    translator.log = log;
+    translator.log = &world.log;
     TilesetsRead tilesets = read_tilesets(translator);
     if (result = tilesets; !result.ok) {
         co_return;
@@ -66,7 +64,7 @@ LongStep read_world(const RomFile& rom, const LayoutProfile& layout,
     world.tilesets = std::move(tilesets.tilesets);
     co_await std::suspend_always();
 
-    const int count = map_count(layout.id), real = count - static_cast<int>(UNUSED_MAPS.size());
+    const int count = map_count(layout.id);
     std::vector<MapDraft> maps;
     for (int number = 0; number < count; ++number) {
         if (!is_real_map(number)) {
@@ -77,9 +75,6 @@ LongStep read_world(const RomFile& rom, const LayoutProfile& layout,
             co_return;
         }
         maps.push_back(std::move(read.map));
-        if (progress) {
-            progress("maps", static_cast<int>(maps.size()), real);
-        }
         co_await std::suspend_always();
     }
     reach_states_set_elsewhere(translator, maps);

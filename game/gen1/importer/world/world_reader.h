@@ -17,13 +17,12 @@ struct WorldRead : Result {
     IconsRead icons;
     std::vector<Tileset> tilesets;
     List maps, trades;
+    Gen1Translator::WalkLog log;    ///< which scripts could not be read
     std::vector<std::string> unmet; ///< routines and bytes that no script of a map names
 };
 
-/// Reads it map by map, with a pause after each. The log may be null. All arguments must live until
-/// the reading has ended.
-LongStep read_world(const RomFile& rom, const LayoutProfile& layout,
-                    const ImportTask::Progress& progress, WorldRead& world,
-                    Gen1Translator::WalkLog* log = nullptr);
+/// Reads it map by map, with a pause after each. All arguments must live until the reading has
+/// ended.
+LongStep read_world(const RomFile& rom, const LayoutProfile& layout, WorldRead& world);
 
 } // namespace tavrel::Gen1Import

@@ -48,36 +48,39 @@ void write_icon_tables(Gen2Job& job, IconsRead& icons) {
 
 } // namespace
 
-LongStep check_world(const RomFile& rom, const Gen2Layout::LayoutProfile& layout, Result& result) {
-    const ImportTask::Progress silent;
+Result verify_world(const RomFile& rom, const Gen2Layout::LayoutProfile& layout) {
     WorldRead world;
-    LongStep reading = read_world(rom, layout, silent, nullptr, world);
+    LongStep reading = read_world(rom, layout, nullptr, world);
+    while (reading.go_on()) {
+    }
+    return world;
+}
+
+LongStep check_world(Gen2Job& job, Result& result) {
+    job.maps = std::make_shared<WorldRead>();
+    LongStep reading = read_world(job.rom, job.layout, &job.world, *job.maps);
     while (reading.go_on()) {
         co_await std::suspend_always();
     }
-    result = world;
-}
-
-Result verify_world(const RomFile& rom, const Gen2Layout::LayoutProfile& layout) {
-    Result result;
-    LongStep checking = check_world(rom, layout, result);
-    while (checking.go_on()) {
-    }
-    return result;
+    result = *job.maps;
 }
 
 LongStep import_world(Gen2Job& job) {
-    WorldRead world;
-    {
-        LongStep reading = read_world(job.rom, job.layout, job.listener(), &job.world, world);
+    if (!job.maps) { // which nobody may have checked
+        Result result;
+        LongStep reading = check_world(job, result);
         while (reading.go_on()) {
             co_await job.pause();
         }
+        if (!result) {
+            job.fail(result);
+            co_return;
+        }
     }
-    if (!world.ok) {
-        job.fail(world);
-        co_return;
-    }
+    const std::shared_ptr<WorldRead> read = std::move(job.maps);
+    WorldRead& world = *read;
+    job.progress("world_tilesets", world.tilesets.size());
+    job.progress("world_maps", world.maps.size());
     job.count("world_map_count", std::ssize(world.maps));
     job.count("world_tileset_count", std::ssize(world.tilesets));
     job.count("overworld_sprite_count", std::ssize(world.sprites.rows));

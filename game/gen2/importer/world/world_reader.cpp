@@ -48,14 +48,8 @@ Result read_standard_scripts(const RomFile& rom, ReferenceCollector* collector,
 
 } // namespace
 
-LongStep read_world(const RomFile& rom, const LayoutProfile& layout,
-                    const ImportTask::Progress& progress, WorldPayloads* payloads,
+LongStep read_world(const RomFile& rom, const LayoutProfile& layout, WorldPayloads* payloads,
                     WorldRead& world) {
-    const auto report = [&](const char* stage, std::size_t done, int total) {
-        if (progress) {
-            progress(stage, static_cast<int>(done), total);
-        }
-    };
     const auto take = [&](auto& place, auto read) {
         place = std::move(read);
         static_cast<Result&>(world) = place;
@@ -80,7 +74,6 @@ LongStep read_world(const RomFile& rom, const LayoutProfile& layout,
         if (!take(world.tilesets.emplace_back(), read_tileset(rom, layout, number))) {
             co_return;
         }
-        report("world_tilesets", world.tilesets.size(), tileset_count(layout));
         co_await std::suspend_always();
     }
 
@@ -109,7 +102,6 @@ LongStep read_world(const RomFile& rom, const LayoutProfile& layout,
                 co_return;
             }
             world.maps.push_back(std::move(map.row));
-            report("world_maps", world.maps.size(), map_count(layout));
             co_await std::suspend_always();
         }
     }

@@ -23,7 +23,6 @@ struct WorldRead : Result {
 /// Reads it tileset by tileset and map by map, with a pause after each. What the maps reach goes to
 /// the payloads; a check does without them. All arguments must live until the reading has ended.
 LongStep read_world(const RomFile& rom, const Gen2Layout::LayoutProfile& layout,
-                    const ImportTask::Progress& progress, WorldPayloads* payloads,
-                    WorldRead& world);
+                    WorldPayloads* payloads, WorldRead& world);
 
 } // namespace tavrel::Gen2Import
