@@ -3,7 +3,6 @@
 #include <benchmark/benchmark.h>
 
 #include <chrono>
-#include <string>
 
 namespace tavrel {
 
@@ -31,9 +30,7 @@ void compare(benchmark::State& state, double limit, int batch, Work work, Yardst
     state.counters["times_as_long"] = times;
     state.counters["limit"] = limit;
     if (times > limit) {
-        const std::string problem = std::to_string(times) + " times as long, at most " +
-                                    std::to_string(static_cast<int>(limit)) + " allowed";
-        state.SkipWithError(problem.c_str());
+        state.SkipWithError("slower than its limit");
     }
 }
 

@@ -24,7 +24,7 @@ void flatten_four_layers(benchmark::State& state) {
     }
     const Picture flat = flatten(frame);
     compare(
-        state, 20, 64, [&] { benchmark::DoNotOptimize(flatten(frame)); },
+        state, 7.4, 64, [&] { benchmark::DoNotOptimize(flatten(frame)); },
         [&] { benchmark::DoNotOptimize(std::vector<Pixel>(flat.pixels)); });
 }
 BENCHMARK(flatten_four_layers);

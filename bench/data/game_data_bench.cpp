@@ -62,7 +62,7 @@ void compare_with_a_record(benchmark::State& state, double limit, Work work) {
 }
 
 void read_a_species(benchmark::State& state) {
-    compare_with_a_record(state, 2.0, [] {
+    compare_with_a_record(state, 1.6, [] {
         benchmark::DoNotOptimize(quenloe()->creatures().species(25).catch_rate);
     });
 }
@@ -84,7 +84,7 @@ BENCHMARK(colour_a_picture);
 
 void look_up_a_text(benchmark::State& state) {
     compare_with_a_record(
-        state, 6.0, [] { benchmark::DoNotOptimize(quenloe()->texts().menu_text("save").data()); });
+        state, 3.8, [] { benchmark::DoNotOptimize(quenloe()->texts().menu_text("save").data()); });
 }
 BENCHMARK(look_up_a_text);
 
@@ -93,7 +93,7 @@ void find_a_script(benchmark::State& state) {
     const int bank = maps.world_map(24, 4)->events.bank;
     const int address = maps.world_map(24, 4)->events.objects.at(0).script;
     compare_with_a_record(
-        state, 2.0, [&] { benchmark::DoNotOptimize(maps.world_script(bank, address).data()); });
+        state, 1.2, [&] { benchmark::DoNotOptimize(maps.world_script(bank, address).data()); });
 }
 BENCHMARK(find_a_script);
 

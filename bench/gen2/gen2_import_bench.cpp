@@ -6,7 +6,7 @@ namespace tavrel {
 namespace {
 
 void gen2_import(benchmark::State& state, const char* id) {
-    whole_import<Gen2Import::Gen2Job>(state, id, 5, Gen2Layout::for_id);
+    whole_import<Gen2Import::Gen2Job>(state, id, 3.3, Gen2Layout::for_id);
 }
 
 BENCHMARK_CAPTURE(gen2_import, first, "belvan")->Unit(benchmark::kMillisecond);

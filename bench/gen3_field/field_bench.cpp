@@ -51,7 +51,7 @@ void play_without_a_picture(benchmark::State& state) {
     Yard yard;
     const Picture screen(240, 160);
     compare(
-        state, 1, 100, [&] { yard.frame(); }, [&] { copy_screen(screen); });
+        state, 0.26, 100, [&] { yard.frame(); }, [&] { copy_screen(screen); });
 }
 BENCHMARK(play_without_a_picture);
 
@@ -59,7 +59,7 @@ void play_and_draw(benchmark::State& state) {
     Yard yard;
     const Picture screen(240, 160);
     compare(
-        state, 35, 20, [&] { yard.drawn_frame(); }, [&] { copy_screen(screen); });
+        state, 16, 20, [&] { yard.drawn_frame(); }, [&] { copy_screen(screen); });
 }
 BENCHMARK(play_and_draw);
 

@@ -94,7 +94,7 @@ void lz(benchmark::State& state, BlocksOf* blocks_of) {
     state.counters["blocks"] = static_cast<double>(blocks.size());
     Gen2Lz codec;
     compare(
-        state, 15, 64,
+        state, 13, 64,
         [&] {
             for (const Block& block : blocks) {
                 benchmark::DoNotOptimize(codec.decompress(block.packed, 0));
@@ -114,7 +114,7 @@ void gen1_picture(benchmark::State& state) {
     const Bytes picture = encode_pic(tiles, 7, 7);
     Gen1SpriteCodec codec;
     compare(
-        state, 2000, 64, [&] { benchmark::DoNotOptimize(codec.decompress(picture, 0)); },
+        state, 1000, 64, [&] { benchmark::DoNotOptimize(codec.decompress(picture, 0)); },
         [&] { benchmark::DoNotOptimize(Bytes(tiles)); });
 }
 BENCHMARK(gen1_picture);
@@ -123,7 +123,7 @@ void tiles(benchmark::State& state) {
     const PixelBuffer picture = drawing(32, 32);
     const Bytes data = VellTiles::encode_tiles(picture, VellTiles::TileOrder::COLUMNS);
     compare(
-        state, 25, 64, [&] { benchmark::DoNotOptimize(VellTiles::decode_pic(data, 32, 32)); },
+        state, 18, 64, [&] { benchmark::DoNotOptimize(VellTiles::decode_pic(data, 32, 32)); },
         [&] { benchmark::DoNotOptimize(PixelBuffer(picture)); });
 }
 BENCHMARK(tiles);

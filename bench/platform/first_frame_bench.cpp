@@ -51,7 +51,7 @@ double show_empty_window() {
 void first_frame(benchmark::State& state) {
     Platform::hide();
     compare(
-        state, 3, 1, [] { afresh(show_window); }, [] { afresh(show_empty_window); });
+        state, 1.5, 1, [] { afresh(show_window); }, [] { afresh(show_empty_window); });
 }
 BENCHMARK(first_frame)->Unit(benchmark::kMillisecond)->UseRealTime();
 

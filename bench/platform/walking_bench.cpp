@@ -20,7 +20,7 @@ std::vector<InputEntry> stroll(std::int64_t from, int frames) {
 /// any moving picture costs there.
 void walk_in_the_window(benchmark::State& state) {
     constexpr int FRAMES = 16;
-    constexpr double LIMIT = 2;
+    constexpr double LIMIT = 0.8;
     Platform::hide();
     PlayedMap played({.map = {24, 4}, .cell = {9, 14}, .seed = 1});
     if (!played.built) {

@@ -28,7 +28,7 @@ void convert_with_one_palette(benchmark::State& state) {
     const PixelBuffer page = noisy_page();
     const Picture converted = Gen2PicImage::from_indices(page, PALETTE);
     compare(
-        state, 10, 20,
+        state, 2, 20,
         [&] {
             Picture picture = Gen2PicImage::from_indices(page, PALETTE);
             benchmark::DoNotOptimize(picture.pixels.data());

@@ -33,7 +33,7 @@ void copy_and_validate(benchmark::State& state) {
         return;
     }
     compare(
-        state, 1.0, 10,
+        state, 0.2, 10,
         [&] {
             for (int i = 0; i < 5; ++i) {
                 const Gen2SaveData copy = save;

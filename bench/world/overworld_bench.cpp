@@ -60,7 +60,7 @@ void walk_without_a_picture(benchmark::State& state) {
     Town town;
     const Picture screen(160, 144);
     compare(
-        state, 1, 100, [&] { town.frame(); }, [&] { copy_screen(screen); });
+        state, 0.02, 100, [&] { town.frame(); }, [&] { copy_screen(screen); });
 }
 BENCHMARK(walk_without_a_picture);
 
@@ -79,7 +79,7 @@ void draw_the_overworld(benchmark::State& state) {
         },
         [&] { copy_screen(screen); });
 }
-BENCHMARK(draw_the_overworld)->Args({160, 144, 40})->Args({480, 270, 200});
+BENCHMARK(draw_the_overworld)->Args({160, 144, 13})->Args({480, 270, 46});
 
 } // namespace
 } // namespace tavrel
