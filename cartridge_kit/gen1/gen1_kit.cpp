@@ -47,6 +47,7 @@ std::vector<LayoutField> numbered_fields(Gen1Layout::LayoutProfile& layout) {
             }
         }
     }
+    layout.rival_starter_ball = layout.which_trade + 1; // a part of the same buffer
     return fields;
 }
 
