@@ -109,6 +109,25 @@ TEST(Gen1MapReader, AMapMaySpeakFromAnotherTable) {
     EXPECT_EQ(draft.reached, (std::vector{true, true})) << "which only the other table's text sets";
 }
 
+TEST(Gen1MapReader, AMapsScriptsKnowWhereTheyAre) {
+    const std::string ask = "ld a, [cur_map] | cp 0 | ret nz |";
+    SmallMaps maps(
+        "jp script | texts: | word asks | script: | ld de, states | ld a, [map_scripts + 5] |"
+        "call execute_map_script | ld [map_scripts + 5], a | ret | states: | word says, 255 |"
+        "says: |" +
+        ask +
+        "ld a, 1 | ldh [text_id_hram], a | call display_text_id | ret |"
+        "asks: | byte 8 |" +
+        ask + "ld hl, texts.hello | ret");
+    MapDraft draft = maps.map(0, SmallMaps::START + 3);
+    read_scripts(*maps.translator, draft);
+    ASSERT_TRUE(draft.states[0]);
+    EXPECT_EQ(boost::json::serialize(to_list(*draft.states[0])), R"([{"op":"map_text","text":1}])");
+    ASSERT_EQ(draft.texts.size(), 1u);
+    EXPECT_EQ(boost::json::serialize(to_list(draft.texts[0].script)),
+              R"([{"op":"text","text":"Hello."}])");
+}
+
 TEST(Gen1MapReader, FindsWhereOneFalls) {
     const std::string fall = "fall: | xor a | ld [which_dungeon_warp], a | ret | cells: |";
     struct Case {

@@ -99,11 +99,10 @@ Step name_species(Walk& walk, int next) {
         walk.emit(NodeOp::NAME_SPECIES, {from, {Node::BUFFER, layout.name_buffer}});
         return next;
     };
-    if (is_at(layout.player_starter, state.named_source)) {
-        return name_from({Node::FROM_NAME, "player_starter"});
-    }
-    if (is_at(layout.fossil_mon, state.named_source)) {
-        return name_from({Node::FROM_NAME, "fossil_mon"});
+    for (const std::string_view name : {"player_starter", "rival_starter", "fossil_mon"}) {
+        if (is_at(place_named(layout, name), state.named_source)) {
+            return name_from({Node::FROM_NAME, name});
+        }
     }
     if (state.named_source &&
         !walk.context.names.scratch_bytes.name_at(*state.named_source).empty()) {

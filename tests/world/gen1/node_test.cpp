@@ -181,8 +181,12 @@ TEST(Gen1Nodes, NamesComeIntoTheTextsThatFollow) {
     play.country.cartridge()
         .item(4, {{"name", "TEA"}})
         .item(5, {{"name", "SALT"}})
-        .species(25, {{"name", "MOSS"}});
+        .species(25, {{"name", "MOSS"}, {"index", 84}});
     play.open({3, 4});
+    EXPECT_EQ(play.run(R"([{"op": "set_starter", "who": "rival", "value": 84},
+                           {"op": "name_species", "from": "rival_starter"},
+                           {"op": "text", "text": "<RIVAL> takes <RAM_CD6D>!"}])"),
+              "BO takes MOSS!");
     EXPECT_EQ(play.run(R"([{"op": "name_species", "species": 25, "buffer": 52589},
                            {"op": "name_item", "item": 4},
                            {"op": "text", "text": "<PLAYER>: <RAM_CD6D> has <RAM_CF4B>, <RIVAL>"}])"),

@@ -58,7 +58,7 @@ void read_states(ScriptTranslator& translator, MapDraft& map, int table) {
         ScriptTranslator::WalkLog own;
         translator.log = log ? &own : nullptr;
         translator.label("state " + std::to_string(state));
-        map.states.push_back(translator.try_translate(map.bank, pointer));
+        map.states.push_back(translator.try_translate(map.bank, pointer, {.cur_map = map.number}));
         map.state_logs.push_back(std::move(own));
     }
     translator.log = log;
@@ -177,6 +177,7 @@ TextRow read_text(ScriptTranslator& translator, const MapDraft& map, int address
         if (number > 0) {
             known.map_text = number;
         }
+        known.cur_map = map.number;
         known.behind_text = true;
         const auto code = static_cast<int>(decoded.bytes);
         text.script = translator.translate(map.bank, address_of(code), known);
@@ -201,11 +202,12 @@ void read_texts(ScriptTranslator& translator, const MapDraft& map, int table, in
 
 void read_scripts(ScriptTranslator& translator, MapDraft& map) {
     translator.label("map script");
-    map.entry = translator.translate(map.bank, map.script);
+    const Gen1Translator::KnownValues known{.cur_map = map.number};
+    map.entry = translator.translate(map.bank, map.script, known);
     const List entry = to_list(map.entry);
     for (const int mask : LOAD_MASKS) {
         translator.label("load mask " + std::to_string(mask));
-        NodeList nodes = translator.translate(map.bank, map.script, {}, mask);
+        NodeList nodes = translator.translate(map.bank, map.script, known, mask);
         if (!nodes.empty() && to_list(nodes) != entry) {
             map.callbacks.push_back({mask, std::move(nodes)});
         }

@@ -30,8 +30,9 @@ bool name_item(Resolution& to, const ScriptNode& node) {
 int named_species(const Resolution& to, const ScriptNode& node) {
     const CreatureData& creatures = to.data().creatures();
     const std::string from = node.get(Node::FROM_NAME);
-    return from == "player_starter" ? creatures.gen1_dex_of_index(starter_of(to, "player"))
-           : from == "fossil_mon"   ? fossil_species(to)
+    return from == "player_starter"  ? creatures.gen1_dex_of_index(starter_of(to, "player"))
+           : from == "rival_starter" ? creatures.gen1_dex_of_index(starter_of(to, "rival"))
+           : from == "fossil_mon"    ? fossil_species(to)
            : node.has(Node::SCRATCH)
                ? creatures.gen1_dex_of_index(scratch_at(to, node.get(Node::SCRATCH), 0))
                : node.get(Node::SPECIES);
