@@ -32,15 +32,6 @@ Step stop_waiting(Walk& walk, int next) {
     return next;
 }
 
-Step ask_yes_no(Walk& walk, int next) {
-    walk.state.menu_open = false;
-    walk.state.asked = true;
-    walk.state.asked_behind = walk.out.empty() ? nullptr : walk.out.back();
-    walk.state.answer.reset();
-    write_a(walk.state, Register{.source = walk.context.layout.current_menu_item});
-    return next;
-}
-
 Step choose_party_mon(Walk& walk, int next) {
     ask(walk.state, TestKind::PARTY_MENU, true);
     return next;

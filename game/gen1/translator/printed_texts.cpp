@@ -154,6 +154,7 @@ bool print_handed_text(Walk& walk) {
 
 Step print_map_text(Walk& walk, int next) {
     WalkState& state = walk.state;
+    ask_unheard(walk);
     if (state.map_text_from) {
         walk.emit(NodeOp::MAP_TEXT,
                   {{Node::FROM, *state.map_text_from}, {Node::OFFSET, state.map_text_offset}});
@@ -166,8 +167,7 @@ Step print_map_text(Walk& walk, int next) {
     }
     state.map_text.reset();
     state.map_text_from.reset();
-    state.asked = false; // whatever the text has asked, only the game knows the answer
-    state.answer.reset();
+    state.answer.reset(); // whatever the text has asked, only the game knows it
     return next;
 }
 

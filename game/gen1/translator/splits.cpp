@@ -124,6 +124,7 @@ bool asks_on(Walk& path, int at) {
     if (text != path.out.rend()) {
         path.out.erase(std::next(text).base());
     }
+    state.asked = false;
     return false;
 }
 
@@ -170,8 +171,12 @@ Step act_if(Walk& path, int pc) {
     if (!can_ask(state.test, carry)) {
         return UNREAD;
     }
-    if (state.test.kind == TestKind::CHOICE && !asks_on(path, context.offset(pc))) {
+    const bool choice = state.test.kind == TestKind::CHOICE;
+    if (choice && !asks_on(path, context.offset(pc))) {
         return ENDED;
+    }
+    if (!choice) {
+        leave_question(path);
     }
     WalkState acting = state, passing = state;
     learn(context, acting, carry, if_set);
@@ -188,6 +193,7 @@ Step act_if(Walk& path, int pc) {
     if (!node) {
         return UNREAD;
     }
+    state.asked &= !choice;
     path.out.push_back(std::move(node));
     stamp_sites(path, path.out.size() - 1, pc); // also a gift that was there before its answer
     return WALKED;

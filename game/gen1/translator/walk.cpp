@@ -89,6 +89,7 @@ std::optional<NodeList> walk(WalkContext& context, int pc, WalkState& state, int
 }
 
 bool walk_on(Walk& path, int pc, int depth) {
+    leave_question(path);
     const std::optional<NodeList> nodes = walk(path.context, pc, path.state, depth);
     if (nodes) {
         path.out.insert(path.out.end(), nodes->begin(), nodes->end());
@@ -100,6 +101,9 @@ bool finish(Walk& walk, int pc, Step ended) {
     const WalkState& state = walk.state;
     if (ended == PARTED) {
         return part_by_outcome(walk, pc);
+    }
+    if (ended == ENDED) {
+        ask_unheard(walk);
     }
     if (ended == UNREAD || (ended == ENDED && state.pending_move)) {
         return refuse(walk.context, pc);

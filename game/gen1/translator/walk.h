@@ -109,6 +109,14 @@ std::string_view call_word(const WalkContext& context); ///< "call", or "jp" for
 Step act_if(Walk& walk, int pc);
 bool part_by_outcome(Walk& walk, int pc);
 
+// questions.cpp: YES or NO
+Step ask_yes_no(Walk& walk, int next);
+/// A question at whose answer nobody has looked is asked nevertheless, where it stood: another
+/// script may look.
+void ask_unheard(Walk& walk);
+/// The same before the walk goes on elsewhere, if something has happened since the question.
+void leave_question(Walk& walk);
+
 // test_nodes.cpp
 void set_flags(ScriptNode& node, const PendingTest& test); ///< of a test of several flags
 bool can_ask(const PendingTest& test, bool carry);

@@ -230,6 +230,10 @@ TEST(Gen1Nodes, AQuestionStandsThereThroughAPause) {
                                    "no": []}]}])"),
               "Well? / Well? / Good.")
         << "somebody asks again without another word";
+    EXPECT_EQ(play.run(R"([{"op": "text", "text": "Well"}, {"op": "choice", "answered": true,
+                            "yes": [{"op": "text", "text": "Good."}], "no": []}])"),
+              "Well? / Good.")
+        << "nobody has asked yet, whatever the script believes";
 }
 
 TEST(Gen1Nodes, MenusResolveTheirRowsBeforehand) {

@@ -37,9 +37,8 @@ std::optional<Question> take_question(Steps& steps) {
 }
 
 bool ask_yes_or_no(Resolution& to, const ScriptNode& node) {
-    if (node.get(Node::ANSWERED)) { // whoever spoke before has asked
-        const std::optional<bool> yes = to.run.said_yes;
-        return yes && resolve(to, arm_of(node, *yes ? Arm::YES : Arm::NO));
+    if (node.get(Node::ANSWERED) && to.run.said_yes) { // whoever spoke before has asked
+        return resolve(to, arm_of(node, *to.run.said_yes ? Arm::YES : Arm::NO));
     }
     auto question = take_question(to.steps);
     if (!question && to.steps.empty() && to.run.said_yes) { // the same words, once more
