@@ -174,10 +174,6 @@ Step follow(Walk& walk, int bank, int target, int next) {
     }
     context.tail_call = false;
     context.bank = bank;
-    if (const auto body = special_body(context, target, state)) {
-        walk.out.insert(walk.out.end(), body->begin(), body->end());
-        return return_from(walk);
-    }
     return walk_on(walk, target, walk.depth + 1) ? WALKED : UNREAD;
 }
 

@@ -47,13 +47,25 @@ std::optional<NodeList> known_body(WalkContext& context, int pc, const WalkState
     return special_body(context, pc, state);
 }
 
+/// One instruction, or a whole routine up to its return.
+Step read_next(Walk& walk, int pc) {
+    const auto body = known_body(walk.context, pc, walk.state);
+    if (!body) {
+        return step(walk, pc);
+    }
+    walk.out.insert(walk.out.end(), body->begin(), body->end());
+    ask_nothing(walk.state);
+    walk.state.hl_loaded = false;
+    return return_from(walk);
+}
+
 /// Reads instructions until the walk parts, ends or is refused.
 bool read_on(Walk& walk, int pc) {
     WalkContext& context = walk.context;
     while (context.budget > 0) {
         --context.budget;
         const std::size_t before = walk.out.size();
-        const Step next = step(walk, pc);
+        const Step next = read_next(walk, pc);
         stamp_sites(walk, before, pc);
         if (next < 0) {
             return finish(walk, pc, next);
@@ -72,20 +84,14 @@ std::optional<NodeList> walk(WalkContext& context, int pc, WalkState& state, int
     }
     const int bank = context.bank;
     context.tail_call = false;
-    std::optional<NodeList> nodes;
     if (depth == 0) {
-        nodes = known_body(context, pc, state);
         context.first_box = begins_with_song(context, pc);
     }
-    if (!nodes) {
-        NodeList out;
-        Walk path{context, state, out, depth};
-        if (read_on(path, pc)) {
-            nodes = std::move(out);
-        }
-    }
+    NodeList nodes;
+    Walk path{context, state, nodes, depth};
+    const bool read = read_on(path, pc);
     context.bank = bank;
-    return nodes;
+    return read ? std::optional(std::move(nodes)) : std::nullopt;
 }
 
 bool walk_on(Walk& path, int pc, int depth) {
@@ -128,10 +134,6 @@ Step jump(Walk& walk, int pc, int target) {
     WalkContext& context = walk.context;
     if (is_at(context.layout.text_script_end, target)) {
         return ENDED;
-    }
-    if (const auto body = special_body(context, target, walk.state)) {
-        walk.out.insert(walk.out.end(), body->begin(), body->end());
-        return return_from(walk);
     }
     if (context.names.calls.name_at(target).empty() &&
         context.names.banked_calls.name_at(context.offset(target)).empty()) {
