@@ -140,16 +140,24 @@ bool print_text(Walk& walk, int address) {
     const bool read = walk_on(walk, address_of(static_cast<int>(text.bytes)), walk.depth + 1);
     state.returns = returns;
     state.behind_text = behind_text;
+    state.hl_loaded = false; // what the code has handed over is said
     return read;
 }
 
-bool print_handed_text(Walk& walk) {
-    const WalkState& state = walk.state;
+void print_handed_text(Walk& walk) {
+    WalkState& state = walk.state;
     const WalkContext& context = walk.context;
-    const bool leads =
-        state.behind_text && state.hl_loaded && state.hl.value_or(SCRIPT_CEILING) < SCRIPT_CEILING;
-    return !leads || !Gen1Text::decode_stream(context.rom, context.offset(*state.hl)).ok ||
-           print_text(walk, *state.hl);
+    if (!state.behind_text || !state.hl_loaded ||
+        state.hl.value_or(SCRIPT_CEILING) >= SCRIPT_CEILING ||
+        !Gen1Text::decode_stream(context.rom, context.offset(*state.hl)).ok) {
+        return;
+    }
+    const WalkState before = state;
+    const std::size_t nodes = walk.out.size();
+    if (!print_text(walk, *state.hl)) { // none of it, then
+        walk.out.resize(nodes);
+        state = before;
+    }
 }
 
 Step print_map_text(Walk& walk, int next) {

@@ -122,7 +122,8 @@ bool finish(Walk& walk, int pc, Step ended) {
 
 Step return_from(Walk& walk) {
     if (walk.state.returns.empty()) {
-        return print_handed_text(walk) ? ENDED : UNREAD;
+        print_handed_text(walk);
+        return ENDED;
     }
     const WalkState::Frame frame = walk.state.returns.back();
     walk.state.returns.pop_back();

@@ -257,8 +257,8 @@ Step choose_from_list(Walk& walk, int next);
 std::string fill_number(std::string_view text, int address, int value);
 /// A printed text with the code that may follow it. False when it cannot be read.
 bool print_text(Walk& walk, int address);
-/// At the end of code behind a text: the one that it hands over, if there is one.
-bool print_handed_text(Walk& walk);
+/// At the end of code behind a text: the one that it hands over, if there is one that can be read.
+void print_handed_text(Walk& walk);
 Step print_map_text(Walk& walk, int next);
 Step print_shared_text(Walk& walk, int next);
 
