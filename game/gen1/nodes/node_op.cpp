@@ -15,7 +15,7 @@ constexpr auto NAMES = std::to_array<std::string_view>({
     "flag", "flag_range", "flag_test", "volatile", "store_byte", "scratch", "set_map_script",
     "map_script_table", "map_load_bit", "save_coord_index", "coord_lookup", "set_fossil",
     "set_starter", "link_state", "set_last_map", "set_blackout_map", "zumbrel",
-    "branch", "badge", "badges_byte", "has_item", "has_money", "has_coins", "facing",
+    "branch", "badge", "badges_byte", "badge_count", "has_item", "has_money", "has_coins", "facing",
     "player_coord", "player_in_array", "coord_index", "saved_coord_index", "boulder_on",
     "arrow_movement", "screen_tile", "tileset", "destination_warp", "dex_count",
     "movement_running", "movement_script_running", "riding", "starter", "battle_outcome",

@@ -57,7 +57,8 @@ bool ask_about_byte(Walk& walk, std::span<const ByteQuestion> questions, int val
             default:
                 break;
         }
-        ask(state, question.kind, question.in_carry);
+        const bool badges = question.kind == TestKind::DEX && state.counts_badges;
+        ask(state, badges ? TestKind::BADGE_COUNT : question.kind, question.in_carry);
         return true;
     }
     return false;

@@ -50,13 +50,17 @@ Store store_saved_index(Walk& walk, int address) {
     constexpr int FOUND_IN_GAME = -1;
     const LayoutProfile& layout = walk.context.layout;
     const Register& a = walk.state.a;
-    const bool found = is_at(layout.which_trade, a.source);
+    const bool found =
+        is_at(layout.which_trade, a.source) || a.symbolic == SCRIPT_SYMBOLIC_COORD_INDEX;
     const bool saves = is_at(layout.saved_coord_index, address) ||
                        (found && is_at(layout.item_to_remove, address));
     if (!saves || (!found && !a.value)) {
         return Store::NOT_NAMED;
     }
     walk.emit(NodeOp::SAVE_COORD_INDEX, {{Node::VALUE, found ? FOUND_IN_GAME : *a.value}});
+    if (found && a.offset != 0) {
+        walk.out.back()->set({Node::OFFSET, a.offset});
+    }
     return Store::OK;
 }
 

@@ -24,6 +24,7 @@ constexpr NumberTest NUMBER_TESTS[] = {
     {Kind::MONEY,      NodeOp::HAS_MONEY,        Node::PRICE,   &TestOperands::price,        Holds::FELL},
     {Kind::FACING,     NodeOp::FACING,           Node::FACING,  &TestOperands::facing,       Holds::FELL},
     {Kind::DEX,        NodeOp::DEX_COUNT,        Node::COUNT,   &TestOperands::dex_count,    Holds::FELL},
+    {Kind::BADGE_COUNT, NodeOp::BADGE_COUNT,     Node::COUNT,   &TestOperands::dex_count,    Holds::FELL},
     {Kind::TILESET,    NodeOp::TILESET,          Node::TILESET, &TestOperands::tileset,      Holds::FELL},
     {Kind::WARP_ID,    NodeOp::DESTINATION_WARP, Node::WARP,    &TestOperands::warp,         Holds::FELL},
     {Kind::SERIAL,     NodeOp::SERIAL_STATUS,    Node::STATUS,  &TestOperands::serial,       Holds::FELL},

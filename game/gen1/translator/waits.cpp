@@ -86,6 +86,8 @@ std::optional<Step> wait_or_sound(Walk& walk, std::string_view routine, int next
         if (routine == "end_trainer_battle") {
             write_a(state, 0);
             store_state(walk);
+        } else if (routine == "count_set_bits") {
+            state.counts_badges = is_at(walk.context.layout.obtained_badges, state.hl);
         } else if (routine == "random") { // which leaves its number in A, too
             load_memory(walk, walk.context.layout.random_add);
         }

@@ -80,6 +80,7 @@ enum class TestKind {
     WARP_ID,
     ZUMBREL,
     SERIAL,
+    BADGE_COUNT,
 };
 
 /// A flag that a routine was asked for.
@@ -182,6 +183,7 @@ struct WalkState : Accumulator {
     Known text_box, map_text, map_text_from, toggle, toggle_from, new_block, sprite_facing;
     int map_text_offset = 0; ///< added to the byte that map_text_from names
     Known safari_steps_high, hidden_argument, cur_map;
+    bool counts_badges = false;       ///< what was counted last
     bool map_script_returned = false; ///< A still is the state that the table of states read
 
     // Values that wait for the routine or the byte that needs them

@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <bit>
 #include <cstdint>
 
 #include "game/gen1/layout/script/memory.h"
@@ -90,6 +91,12 @@ constexpr NodeRow FLAG_NODES[] = {
     {NodeOp::BADGES_BYTE,
      [](Resolution& to, const ScriptNode& node) {
          return take_side(to, node, badge_byte(to) == node.get(Node::VALUE));
+     }},
+    {NodeOp::BADGE_COUNT,
+     [](Resolution& to, const ScriptNode& node) {
+         return take_side(
+             to, node,
+             std::popcount(static_cast<unsigned>(badge_byte(to))) >= node.get(Node::COUNT));
      }},
     {NodeOp::DEX_COUNT,
      [](Resolution& to, const ScriptNode& node) {

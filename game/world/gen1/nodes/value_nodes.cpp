@@ -89,7 +89,8 @@ constexpr NodeRow VALUE_NODES[] = {
     {NodeOp::SAVE_COORD_INDEX,
      [](Resolution& to, const ScriptNode& node) {
          const int value = node.get(Node::VALUE);
-         to.run.saved_coord_index = value < 0 ? to.run.coord_index : value;
+         to.run.saved_coord_index =
+             value < 0 ? (to.run.coord_index + node.get(Node::OFFSET)) & 0xFF : value;
          to.steps.push_back(step::SavedCoordIndex{*to.run.saved_coord_index});
          return true;
      }},
