@@ -99,19 +99,18 @@ Step name_species(Walk& walk, int next) {
         !walk.context.names.scratch_bytes.name_at(*state.named_source).empty()) {
         return name_from({Node::SCRATCH, *state.named_source});
     }
-    return UNREAD;
+    return next; // somebody whom only the game knows goes without a name
 }
 
 Step name_item(Walk& walk, int next) {
     const LayoutProfile& layout = walk.context.layout;
     WalkState& state = walk.state;
-    if (!state.named_index && !is_at(layout.fossil_item, state.named_source)) {
-        return UNREAD;
+    if (state.named_index || is_at(layout.fossil_item, state.named_source)) {
+        walk.emit(NodeOp::NAME_ITEM,
+                  {{Node::BUFFER, layout.name_buffer},
+                   state.named_index ? Node::Filled(Node::ITEM, *state.named_index)
+                                     : Node::Filled(Node::FROM_NAME, "fossil_item")});
     }
-    walk.emit(NodeOp::NAME_ITEM,
-              {{Node::BUFFER, layout.name_buffer},
-               state.named_index ? Node::Filled(Node::ITEM, *state.named_index)
-                                 : Node::Filled(Node::FROM_NAME, "fossil_item")});
     state.de = layout.name_buffer;
     return next;
 }

@@ -23,24 +23,11 @@ constexpr int with_high(int word, int byte) {
 
 // Between registers
 
-Step move_a(Walk& walk, Register& to, int pc) {
-    const Register& a = walk.state.a;
-    if (!a.known() && !a.relative() && !a.source) {
-        return UNREAD;
-    }
-    to = a;
-    if (a.known() || a.relative()) {
+void move_a(const WalkState& state, Register& to) {
+    to = state.a;
+    if (to.known() || to.relative()) {
         to.source.reset();
     }
-    return pc + 1;
-}
-
-Step move_to_a(Walk& walk, const Register& from, int pc) {
-    if (!from.source && !from.known() && !from.relative()) {
-        return UNREAD;
-    }
-    write_a(walk.state, from);
-    return pc + 1;
 }
 
 Step move_half(Walk& walk, bool upper, int pc) {
@@ -76,12 +63,9 @@ Step count(Walk& walk, int by, int pc) {
         return counted.runtime ? and_a(walk, pc) : pc + 1; // it may have become 0
     }
     if (!state.a.known()) {
-        if (is_at(layout.filtered_bag_count, state.a.source)) {
-            state.a.source.reset();
-            return pc + 1;
-        }
         if (!is_at(layout.saved_coord_index, state.a.source)) {
-            return UNREAD;
+            write_a(state); // whatever it has become
+            return pc + 1;
         }
         // Counted up or down, after so many times it asks for that number.
         state.asks.coord_index = ++state.counted;
@@ -102,7 +86,7 @@ Step add(Walk& walk, int number, int pc) {
     } else if (state.a.known()) {
         compute_a(state, (*state.a.value + number) & 0xFF);
     } else {
-        return UNREAD;
+        write_a(state);
     }
     return pc + SCRIPT_SHORT_SIZE;
 }
@@ -127,7 +111,8 @@ Step or_n(Walk& walk, int pc) {
         state.a.set |= bits;
         state.known_zero = state.a.set != 0 ? std::optional(false) : std::nullopt;
     } else {
-        return UNREAD;
+        write_a(state); // whatever it has become
+        state.known_zero = bits != 0 ? std::optional(false) : std::nullopt;
     }
     return pc + SCRIPT_SHORT_SIZE;
 }
@@ -266,13 +251,17 @@ Step step(Walk& walk, int pc) {
 
         // Between registers
         case SCRIPT_LD_B_A:
-            return move_a(walk, state.b, pc);
+            move_a(state, state.b);
+            return next;
         case SCRIPT_LD_C_A:
-            return move_a(walk, state.c, pc);
+            move_a(state, state.c);
+            return next;
         case SCRIPT_LD_A_B:
-            return move_to_a(walk, state.b, pc);
+            write_a(state, state.b);
+            return next;
         case SCRIPT_LD_A_C:
-            return move_to_a(walk, state.c, pc);
+            write_a(state, state.c);
+            return next;
         case SCRIPT_LD_A_L:
             return move_half(walk, false, pc);
         case SCRIPT_LD_A_H:
@@ -287,18 +276,14 @@ Step step(Walk& walk, int pc) {
             return copy_half(state.de, state.hl, false, true, pc);
         case SCRIPT_LD_D_A:
         case SCRIPT_LD_E_A:
-            if (!state.a.known()) {
-                return UNREAD;
-            }
-            state.de = context.byte(pc) == SCRIPT_LD_D_A
+            state.de = !state.a.known() ? Known()
+                       : context.byte(pc) == SCRIPT_LD_D_A
                            ? with_high(state.de.value_or(0), *state.a.value)
                            : with_low(state.de.value_or(0), *state.a.value);
             return next;
         case SCRIPT_LD_L_A:
-            if (!state.hl || !state.a.value) {
-                return UNREAD;
-            }
-            state.hl = with_low(*state.hl, *state.a.value);
+            state.hl =
+                state.hl && state.a.known() ? Known(with_low(*state.hl, *state.a.value)) : Known();
             return next;
         case SCRIPT_LD_B_L:
         case SCRIPT_DEC_L:
@@ -347,11 +332,14 @@ Step step(Walk& walk, int pc) {
         case SCRIPT_SUB_N:
             return add(walk, -n, pc);
         case SCRIPT_DEC_B:
-            if (!state.b.value) {
-                return UNREAD;
+            ask_nothing(state);
+            if (!state.b.known()) {
+                state.b = {.runtime = state.b.runtime,
+                           .symbolic = state.b.symbolic,
+                           .offset = state.b.offset - 1};
+                return next;
             }
             state.b.value = (*state.b.value - 1) & 0xFF;
-            ask_nothing(state);
             state.known_zero = *state.b.value == 0;
             return next;
         case SCRIPT_INC_HL:

@@ -35,13 +35,17 @@ bool set_path_input(Walk& walk) {
         state.path->y_adjust = state.a.offset;
         return true;
     }
-    state.npc_sprite_offset = state.a.value;
-    return state.a.value.has_value();
+    state.npc_sprite_offset = state.a;
+    return state.a.value || state.a.is_talking_slot();
 }
 
 bool set_sprite_index(Walk& walk) {
-    const int sprite_index = walk.context.layout.sprite_index_wram;
+    const LayoutProfile& layout = walk.context.layout;
+    const int sprite_index = layout.sprite_index_wram;
     const Register& a = walk.state.a;
+    if (!a.known() && is_at(layout.text_id_hram, a.source)) {
+        return true; // whoever talks, who goes on under the number that he had
+    }
     walk.state.sprite_index = a.value;
     if (a.runtime) {
         walk.emit(
@@ -49,7 +53,7 @@ bool set_sprite_index(Walk& walk) {
             {{Node::ADDRESS, sprite_index}, {Node::FROM, *a.runtime}, {Node::OFFSET, a.offset}});
     }
     start_movement_script(walk);
-    return a.known() || a.runtime || is_at(walk.context.layout.text_id_hram, a.source);
+    return a.known() || a.runtime;
 }
 
 bool set_trainer_number(Walk& walk) {
@@ -101,9 +105,24 @@ bool set_starter(Walk& walk) {
     if (!a.value && !is_at(scratch, a.source)) {
         return false;
     }
+    if constexpr (!RIVAL) {
+        walk.state.player_starter.emplace(a.value);
+    }
     walk.emit(NodeOp::SET_STARTER, {{Node::WHO, RIVAL ? "rival" : "player"},
                                     a.value ? Node::Filled(Node::VALUE, *a.value)
                                             : Node::Filled(Node::SCRATCH, scratch)});
+    return true;
+}
+
+/// Who joins the player or is shown to him. His first friend is the one that this script has made
+/// him take, else whoever was meant before.
+bool set_species(Walk& walk) {
+    WalkState& state = walk.state;
+    if (!is_at(walk.context.layout.player_starter, state.a.source)) {
+        state.species_index = state.a.value;
+    } else if (state.player_starter) {
+        state.species_index = *state.player_starter;
+    }
     return true;
 }
 
@@ -182,7 +201,7 @@ constexpr NamedStore NAMED_STORES[] = {
     {&Places::sprite_map_x, false, &WalkState::sprite_map_x, nullptr},
     {&Places::rival_starter, false, nullptr, set_starter<true>},
     {&Places::player_starter, false, nullptr, set_starter<false>},
-    {&Places::cur_party_species, false, &WalkState::species_index, nullptr},
+    {&Places::cur_party_species, false, nullptr, set_species},
     {&Places::num_set_bits, false, nullptr, set_named},
     {&Places::hollicks_aide_reward, true, &WalkState::aide_item, nullptr},
     {&Places::fossil_item, false, nullptr, set_fossil<true>},

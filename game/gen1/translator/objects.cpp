@@ -59,9 +59,11 @@ Step move_by_buffer(Walk& walk, int next) {
             make_node(NodeOp::OBJECT_MOVE, {{Node::MOVES, List()}, {Node::FILL, *state.move_fill}});
         state.move_fill.reset();
     } else if (state.path_ready && state.path) {
-        node = make_node(NodeOp::OBJECT_PATH, {{Node::TARGET, state.path->target},
-                                               {Node::PERSPECTIVE, state.path->perspective},
+        node = make_node(NodeOp::OBJECT_PATH, {{Node::PERSPECTIVE, state.path->perspective},
                                                {Node::Y_ADJUST, state.path->y_adjust}});
+        if (state.path->target) {
+            node->set({Node::TARGET, *state.path->target});
+        }
         state.path.reset();
         state.path_ready = false;
     } else {
@@ -183,10 +185,10 @@ Step sprite_pointer(Walk& walk, int page, int next) {
 
 Step place_sprite(Walk& walk, int next) {
     const WalkState& state = walk.state;
-    if (!state.sprite_map_y && !state.sprite_map_x) {
-        return next;
+    if (!state.sprite_map_y || !state.sprite_map_x) {
+        return next; // it stays where it stands
     }
-    if (!state.sprite_index || !state.sprite_map_y || !state.sprite_map_x) {
+    if (!state.sprite_index) {
         return UNREAD;
     }
     const auto place = [&](std::string_view axis, int value) {

@@ -112,10 +112,12 @@ Step show_emote(Walk& walk, int next) {
 
 Step aim_path(Walk& walk, int next) {
     WalkState& state = walk.state;
-    if (!state.npc_sprite_offset) {
+    const Register& slot = state.npc_sprite_offset;
+    if (!slot.value && !slot.is_talking_slot()) {
         return UNREAD;
     }
-    state.path = {(*state.npc_sprite_offset >> 4) - 1, state.npc_perspective.value_or(0), 0};
+    state.path = {slot.value ? Known((*slot.value >> 4) - 1) : Known(),
+                  state.npc_perspective.value_or(0), 0};
     return next;
 }
 

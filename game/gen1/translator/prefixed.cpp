@@ -46,9 +46,14 @@ Step shift(Walk& walk, int next) {
     return next;
 }
 
-Step swap_halves(WalkState& state, int next) {
+Step swap_halves(Walk& walk, int next) {
+    WalkState& state = walk.state;
     if (!state.a.known()) {
-        return UNREAD;
+        const bool talks =
+            state.a.offset == 0 && is_at(walk.context.layout.sprite_index_wram, state.a.runtime);
+        write_a(state, talks ? Register{.symbolic = TALKING_SLOT} : Register());
+        ask_nothing(state);
+        return next;
     }
     const int value = *state.a.value & 0xFF;
     compute_a(state, (value & 15) << 4 | value >> 4);
@@ -74,7 +79,7 @@ Step prefixed(Walk& walk, int pc) {
         return shift(walk, next);
     }
     if (code == SCRIPT_SWAP_A) {
-        return swap_halves(state, next);
+        return swap_halves(walk, next);
     }
     if (asks && operand == SCRIPT_OPERAND_A) {
         ask_flag_bit(walk, bit);

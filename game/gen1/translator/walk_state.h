@@ -13,6 +13,9 @@ namespace tavrel::Gen1Translator {
 
 using Known = std::optional<int>; ///< nothing: the walk cannot know
 
+/// Where in the memory of objects the one lies that talks.
+inline constexpr std::string_view TALKING_SLOT = "talking_slot";
+
 /// A register, or what stands for it while its value is known only to the running game.
 struct Register {
     Known value = {};
@@ -29,6 +32,9 @@ struct Register {
 
     bool known() const { return value.has_value(); }
     bool relative() const { return runtime || !symbolic.empty(); }
+
+    /// Whether it says where the object lies that talks.
+    bool is_talking_slot() const { return symbolic == TALKING_SLOT && offset == 0; }
 
     /// Takes a value that is known.
     void load(int number) { *this = {.value = number}; }
@@ -187,16 +193,19 @@ struct WalkState : Accumulator {
     bool map_script_returned = false; ///< A still is the state that the table of states read
 
     // Values that wait for the routine or the byte that needs them
+    std::optional<Known> player_starter; ///< as far as this script has stored one
     Known species_index, opponent, level, battle_type, trainer_class, trade, which_badge;
     Known aide_item, aide_requirement, aide_outcome, remove, named_index, named_source;
     Known sprite_index, sprite_map_y, sprite_map_x, emote_kind, warp_map;
     Register emote_object;
-    Known npc_perspective, npc_table, npc_sprite_offset, item_list;
+    Known npc_perspective, npc_table, item_list;
+    Register npc_sprite_offset;
     bool coord_array = false, credits_hold = false;
     std::string_view printer_page;
 
     struct ObjectPath {
-        int target, perspective, y_adjust;
+        Known target; ///< nothing: the object that walks
+        int perspective, y_adjust;
     };
     std::optional<ObjectPath> path;
     bool path_ready = false;

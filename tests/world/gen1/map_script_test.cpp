@@ -67,6 +67,16 @@ TEST(Gen1MapScript, WhatFollowsAQuestionKnowsItsAnswer) {
     EXPECT_EQ(play.look_around(), "Well? / Go. / Yes.");
 }
 
+TEST(Gen1MapScript, SomebodyComesFromWhereHeStands) {
+    PlayedScript play;
+    play.text(1, R"({"text": "Hm."})");
+    play.person({7, 7}, 1);
+    play.person({1, 4}, 1);
+    play.open({3, 4});
+    play.run(R"([{"op": "object_path", "object": 1, "perspective": 1, "y_adjust": 0}])");
+    EXPECT_EQ(play.world().objects[1].cell, (Cell{3, 4}));
+}
+
 TEST(Gen1MapScript, AClerkServesByTheNumberOfHisText) {
     PlayedScript play;
     play.text(1, R"({"command": 254, "items": [4, 20]})");

@@ -177,9 +177,10 @@ constexpr NodeRow OBJECT_NODES[] = {
     {NodeOp::OBJECT_COORD_MOVE, move_by_players_cell},
     {NodeOp::OBJECT_PATH,
      [](Resolution& to, const ScriptNode& node) {
-         to.steps.push_back(step::ObjectPath{object_of(to, node), node.get(Node::TARGET),
-                                             node.get(Node::PERSPECTIVE) != 0,
-                                             node.get(Node::Y_ADJUST)});
+         const int object = object_of(to, node);
+         to.steps.push_back(
+             step::ObjectPath{object, node.has(Node::TARGET) ? node.get(Node::TARGET) : object,
+                              node.get(Node::PERSPECTIVE) != 0, node.get(Node::Y_ADJUST)});
          return true;
      }},
     {NodeOp::OBJECT_STAY,

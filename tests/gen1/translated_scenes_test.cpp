@@ -1,0 +1,150 @@
+#include "script_cases.h"
+
+namespace tavrel {
+namespace {
+
+const std::string HELLO = "ld hl, texts.hello | call print_text |";
+const std::string BYE = "ld hl, texts.bye | call print_text |";
+const std::string JOIN =
+    "ld [cur_party_species], a | ld a, 5 | ld [cur_enemy_level], a |"
+    "call add_party_mon | ret";
+
+TEST(TranslatedScenes, SomebodyWhomOnlyTheGameKnows) {
+    const ScriptCase cases[] = {
+        {"the first friend joins, whom this script has named",
+         "ld a, 84 | ld [player_starter], a | ld a, 3 | ld [cur_party_species], a |"
+         "ld a, [player_starter] |" +
+             JOIN,
+         R"([{"op": "set_starter", "who": "player", "value": 84, "at": 2},
+             {"op": "give_mirelk", "species": 25, "level": 5, "routine": "add_party_mon",
+              "at": 21}])"},
+        {"or another one before",
+         "ld a, 84 | ld [cur_party_species], a | ld a, [player_starter] |" + JOIN,
+         R"([{"op": "give_mirelk", "species": 25, "level": 5, "routine": "add_party_mon",
+              "at": 16}])"},
+        {"but nobody in place of whom only the game knows",
+         "ld a, 84 | ld [cur_party_species], a | ld a, [which_trade] | ld [player_starter], a |"
+         "ld a, [player_starter] |" +
+             JOIN,
+         "refused"},
+        {"nor of somebody else",
+         "ld a, 84 | ld [cur_party_species], a | ld a, [rival_starter] |" + JOIN, "refused"},
+        {"the friends are named",
+         "ld a, [player_starter] | ld [num_set_bits], a | call get_mon_name |"
+         "ld a, [rival_starter] | ld [num_set_bits], a | call get_mon_name | ret",
+         R"([{"op": "name_species", "from": "player_starter", "buffer": $name_buffer},
+             {"op": "name_species", "from": "rival_starter", "buffer": $name_buffer}])"},
+        {"others go without a name",
+         "ld a, [player_x] | ld [num_set_bits], a | call get_mon_name | call get_item_name |" +
+             HELLO + "ret",
+         R"([{"op": "text", "text": "Hello."}])"},
+        {"a guide keeps his number when somebody talks",
+         "ld a, 2 | ld [sprite_index_wram], a | ldh a, [text_id_hram] | ld [sprite_index_wram], a |"
+         "ld a, 1 | ld [npc_movement_table], a | ret",
+         R"([{"op": "npc_movement_script", "table": 1, "object": 1}])"},
+        {"an object stays where it stands if nobody knows a better place",
+         "ld a, 2 | ld [sprite_index_wram], a | ld a, 12 | ld [sprite_map_y], a |"
+         "ld a, [player_x] | ld [sprite_map_x], a | call set_sprite_position |" +
+             HELLO + "ret",
+         R"([{"op": "text", "text": "Hello."}])"},
+        {"whoever talks comes to the player",
+         "ld a, [sprite_index_wram] | ldh [text_id_hram], a | swap a | ld [npc_sprite_offset], a |"
+         "xor a | call predef | ld a, 1 | call predef | ld de, npc_movement_directions_2 |"
+         "call move_sprite | ret",
+         R"([{"op": "object_path", "perspective": 0, "y_adjust": 0,
+              "object_from": $sprite_index_wram, "object_offset": -1}])"},
+        {"a path from elsewhere", "ld a, [player_x] | swap a | ld [npc_sprite_offset], a | ret",
+         "refused"},
+        {"a number that nobody looks at",
+         "ld a, [player_x] | ld b, a | dec b | swap a | ld c, a | ld a, c | or 3 | ld hl, event_flags | ld l, a |" +
+             HELLO + "ret",
+         R"([{"op": "text", "text": "Hello."}])"},
+        {"the rival's ball, which has its place in a buffer",
+         "ld a, 3 | ld [rival_starter_ball], a | ret",
+         R"([{"op": "scratch", "address": $rival_starter_ball, "value": 3}])"},
+    };
+    ScriptCases scripts;
+    scripts.kit.place("@dex_order", Bytes(190, 25));
+    scripts.add_predefined({"@calc_player_relative", "@find_path_to_player"});
+    scripts.expect(cases);
+}
+
+TEST(TranslatedScenes, YesOrNoWithoutAnAnswerHere) {
+    const std::string ask = "call yes_no_choice |";
+    const std::string look = "ld a, [current_menu_item] | and a |";
+    const std::string question = R"({"op": "text", "text": "Hello."}, {"op": "choice", "yes": [],
+                                     "no": []})";
+    const std::string goodbye = R"({"op": "text", "text": "Goodbye."})";
+    const ScriptCase cases[] = {
+        {"whoever has called this text looks at it", HELLO + ask + "ret", "[" + question + "]"},
+        {"it is asked where it stands",
+         HELLO + ask + BYE + "ld a, [event_flags] | bit 0, a | jr nz, out |" + HELLO + "out: | ret",
+         "[" + question + "," + goodbye + R"(, {"op": "branch", "flag": 0, "then": [],
+              "else": [{"op": "text", "text": "Hello."}]}])"},
+        {"another text comes first",
+         HELLO + ask + "ld a, 4 | ldh [text_id_hram], a | call display_text_id |" + look +
+             "ret nz |" + BYE + "ret",
+         "[" + question + R"(, {"op": "map_text", "text": 4},
+             {"op": "choice", "answered": true, "yes": [)" +
+             goodbye + R"(], "no": []}])"},
+        {"another question comes first", HELLO + ask + BYE + ask + look + "ret nz |" + BYE + "ret",
+         "[" + question + "," + goodbye + R"(, {"op": "choice", "yes": [)" + goodbye +
+             R"(], "no": []}])"},
+        {"it was in a printed text",
+         "ld hl, asks | call print_text |" + look + "ret nz |" + BYE + "ret | asks: | byte 8 |" +
+             HELLO + ask + "ret",
+         "[" + question + R"(, {"op": "choice", "answered": true, "yes": [)" + goodbye +
+             R"(], "no": []}])"},
+    };
+    ScriptCases().expect(cases);
+}
+
+// Where these routines begin, only their place tells what they do.
+TEST(TranslatedScenes, RoutinesThatAreKnownAsAWholeBehindConditions) {
+    const std::string ask = "ld hl, event_flags | bit 0, [hl] | jr nz, out |";
+    const std::string leaves = R"([{"op": "branch", "flag": 0, "then": [], "else": [
+        {"op": "flag", "flag": 3, "set": true}, {"op": "ss_caledra_leaves"}]}])";
+    for (const std::string between : {"", "xor a | ret nz |"}) {
+        const ScriptCase cases[] = {
+            {"the ship leaves",
+             ask + between + "@ss_caledra_leaves: | set 3, [hl] | ld sp, hl | out: | ret", leaves},
+        };
+        ScriptCases().expect(cases);
+    }
+}
+
+TEST(TranslatedScenes, ATextIsHandedOver) {
+    const std::string sets = "ld hl, event_flags | set 3, [hl] |";
+    const ScriptTranslator::KnownValues text{.behind_text = true};
+    const ScriptCase cases[] = {
+        {"one that cannot be read says nothing, but all before it holds",
+         sets + "ld hl, odd | ret | odd: | byte 0, $80, $50, 8 | ld sp, hl",
+         R"([{"op": "flag", "flag": 3, "set": true}])", text},
+        {"one that was handed over inside another text is said once",
+         "ld hl, outer | call print_text | ret | outer: | byte 8 | ld a, [event_flags] |"
+         "bit 0, a | ld hl, texts.hello | ret nz | ld hl, texts.bye | ret",
+         R"([{"op": "branch", "flag": 0, "then": [{"op": "text", "text": "Hello."}],
+              "else": [{"op": "text", "text": "Goodbye."}]}])",
+         text},
+    };
+    ScriptCases().expect(cases);
+}
+
+TEST(TranslatedScenes, NumbersThatAreCounted) {
+    const ScriptCase cases[] = {
+        {"the cell before the one that was found",
+         "ld hl, cells | call player_coords_in_array | ld a, [which_trade] | dec a |"
+         "ld [saved_coord_index], a | ret | cells: | byte 4, 5, 255",
+         R"([{"op": "save_coord_index", "value": -1, "offset": -1}])"},
+        {"badges",
+         "ld hl, obtained_badges | ld b, 1 | call count_set_bits | ld a, [num_set_bits] | cp 8 |"
+         "ret c |" +
+             HELLO + "ret",
+         R"([{"op": "badge_count", "count": 8, "then": [{"op": "text", "text": "Hello."}],
+              "else": []}])"},
+    };
+    ScriptCases().expect(cases);
+}
+
+} // namespace
+} // namespace tavrel
