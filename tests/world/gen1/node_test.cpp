@@ -243,6 +243,9 @@ TEST(Gen1Nodes, AQuestionStandsThereThroughAPause) {
                             "yes": [{"op": "text", "text": "Good."}], "no": []}])"),
               "Well? / Good.")
         << "nobody has asked yet, whatever the script believes";
+    EXPECT_EQ(play.run(R"([{"op": "choice", "yes": [], "no": []}, {"op": "text", "text": "Oh."}])"),
+              "Oh.")
+        << "a question without words and without an answer that matters";
 }
 
 TEST(Gen1Nodes, MenusResolveTheirRowsBeforehand) {

@@ -44,8 +44,8 @@ bool ask_yes_or_no(Resolution& to, const ScriptNode& node) {
     if (!question && to.steps.empty() && to.run.said_yes) { // the same words, once more
         question = Question{to.run.question, true};
     }
-    if (!question) {
-        return false;
+    if (!question) { // without words nobody is asked, which matters only where an answer does
+        return arm_of(node, Arm::YES).empty() && arm_of(node, Arm::NO).empty();
     }
     const auto answer = [&](Arm arm) {
         NodeRun run = to.run;
