@@ -9,7 +9,8 @@ namespace {
 using testing::ElementsAre;
 
 constexpr int SCALL = 0, SJUMP = 3, IFTRUE = 9, GIVEVELLMAIL = 47, CHECKVELLMAIL = 48,
-              WRITETEXT = 76, END = 144, APPLYMOVEMENT = 104, WRITECMDQUEUE = 124;
+              WRITETEXT = 76, END = 144, APPLYMOVEMENT = 104, WRITECMDQUEUE = 124,
+              CHANGEMAPBLOCKS = 120;
 
 /// Four banks, nearly empty. Addresses are those of bank 1 unless a bank is named.
 struct ScriptDump {
@@ -81,6 +82,18 @@ TEST(ReferenceCollector, SearchesDataOnceAScriptLeadsThere) {
     dump.collect([](auto& collector) { collector.add_script({1, 0x4000}); }); // another collector
     EXPECT_EQ(dump.found.text.size(), 1u);
     EXPECT_THAT(ScriptDump::keys(dump.found.scripts), ElementsAre("1:4100", "1:4000"));
+}
+
+TEST(ReferenceCollector, KeepsTheBlocksOfAWholeMap) {
+    constexpr std::size_t LARGEST = 40 * 54;
+    ScriptDump dump;
+    dump.put(0x4000, {CHANGEMAPBLOCKS, 1, 0x00, 0x50, END}).put(0x5000, {END});
+    dump.collect([](auto& collector) {
+        collector.add_script({1, 0x5000}); // as if it were one
+        collector.add_script({1, 0x4000});
+    });
+    EXPECT_EQ(dump.found.scripts.at("1:5000").size(), LARGEST);
+    EXPECT_EQ(dump.found.scripts.at("1:4000").size(), 512u);
 }
 
 TEST(ReferenceCollector, KeepsLettersFarFromTheirScript) {

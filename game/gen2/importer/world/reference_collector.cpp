@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "game/core/text.h"
+#include "game/gen2/layout/world/maps.h"
 #include "game/gen2/script/movement.h"
 #include "game/gen2/script/world_script.h"
 #include "game/rom/rom_registry.h"
@@ -78,8 +79,19 @@ ReferenceCollector::ReferenceCollector(const RomFile& rom, WorldPayloads& into)
 void ReferenceCollector::add_data(BankedAddress at) {
     const ByteView bytes = window(rom_, at, Gen2WorldScript::MAX_SCRIPT_BYTES);
     const std::string key = pointer_key(at);
-    if (is_wanted(found_.scripts, key, bytes)) {
-        found_.scripts.set(key, copy_of(Gen2WorldScript::stored_script(bytes, third_)));
+    const bool known = found_.scripts.has(key);
+    if (!known && !is_wanted(found_.scripts, key, bytes)) {
+        return;
+    }
+    // The longest data are the blocks of a whole map.
+    constexpr std::size_t LONGEST =
+        Gen2Layout::MAP_MAX_WIDTH_BLOCKS * Gen2Layout::MAP_MAX_HEIGHT_BLOCKS;
+    const std::size_t length = std::max(Gen2WorldScript::stored_script(bytes, third_).size(),
+                                        std::min(LONGEST, bytes.size()));
+    if (found_.scripts.at(key).size() < length) {
+        found_.scripts.set(key, copy_of(bytes.first(length)));
+    }
+    if (!known) {
         found_.unsearched.insert(key);
     }
 }
