@@ -85,7 +85,7 @@ struct ScriptRun {
     int value = 0;                   ///< the one value that scripts compute and test
     bool deferred = false;
 
-    /// Scripts that many maps share may mean texts of the map's bank or of their own.
+    /// A text without a bank lies where the script stands, or with the map that started it.
     int text_bank(int address) const;
 
     int bank() const { return frames.empty() ? request->bank : frames.back().bank; }

@@ -65,7 +65,7 @@ void ScriptRun::keep_standing(const Pending& shown) {
 }
 
 int ScriptRun::text_bank(int address) const {
-    return data.maps().world_text(request->bank, address).empty() ? bank() : request->bank;
+    return data.maps().world_text(bank(), address).empty() ? request->bank : bank();
 }
 
 TextContext ScriptRun::text_context() const {

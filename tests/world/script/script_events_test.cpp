@@ -177,9 +177,11 @@ script sold
     EXPECT_EQ(bench.state.coins(), 85);
 }
 
-// Scripts that many maps share lie in a bank of their own, with their menus, texts and walks.
+// Scripts that many maps share lie in a bank of their own, with their menus, texts and walks. The
+// map has others in the same places.
 TEST(ScriptBanks, SharedScriptsFindTheirOwnThings) {
-    ScriptBench bench(R"(
+    constexpr int MAP_BANK = 5, CALLER = 0x5000;
+    const std::string lines = R"(
 menu cups
     TEA
     MILK
@@ -193,8 +195,10 @@ script shared
     loadmenu cups
     verticalmenu
     end
-)");
-    constexpr int MAP_BANK = 5, CALLER = 0x5000;
+)";
+    ScriptBench bench(lines);
+    add_scripts(bench.cartridge, fill_markers(lines, {{"TEA", "RED"}, {"FINN", "NOBODY"}}),
+                MAP_BANK);
     const int shared = bench.address("shared");
     const auto low = static_cast<std::uint8_t>(shared),
                high = static_cast<std::uint8_t>(shared >> 8);

@@ -17,7 +17,7 @@ using Command = ScriptCommand;
 
 /// The name that somebody else gave to a gift.
 std::string given_name(const Run& run, int address) {
-    for (const int bank : {run.request->bank, run.bank()}) {
+    for (const int bank : {run.bank(), run.request->bank}) {
         for (const ByteView codes : {run.data.maps().world_text(bank, address),
                                      run.data.maps().world_script_at(bank, address)}) {
             if (!codes.empty()) {

@@ -11,11 +11,10 @@ namespace {
 using Run = ScriptRun;
 using Command = ScriptCommand;
 
-/// Lets an object walk as the cartridge's movement says. Scripts that many maps share have
-/// movements in their own bank.
+/// Lets an object walk as the cartridge's movement says.
 void apply_movement(Run& run, int object_index, int address) {
-    const int start = run.request->bank,
-              bank = run.data.maps().world_movement(start, address).empty() ? run.bank() : start;
+    const bool own = !run.data.maps().world_movement(run.bank(), address).empty();
+    const int bank = own ? run.bank() : run.request->bank;
     if (object_index == PLAYER_OBJECT) {
         run.emit(events::PlayerMovement{.bank = bank, .address = address});
     } else {

@@ -46,10 +46,10 @@ void get_landmark(Run& run, int landmark, int buffer) {
 }
 
 void load_menu(Run& run, const Command& command) {
-    int bank = run.request->bank;
+    int bank = run.bank();
     auto menu = run.data.facilities().script_menu(bank, command.address);
     if (!menu) {
-        bank = run.bank();
+        bank = run.request->bank;
         menu = run.data.facilities().script_menu(bank, command.address);
     }
     run.menu = std::move(menu).value_or(ScriptMenu());

@@ -15,8 +15,8 @@ constexpr std::size_t MESSAGE_LENGTH = Gen2SaveMail::MESSAGE_LENGTH;
 
 /// An item and the message on it.
 ByteView letter_at(const ScriptRun& run, int address) {
-    const ByteView letter = run.data.maps().world_script_at(run.request->bank, address);
-    return letter.empty() ? run.data.maps().world_script_at(run.bank(), address) : letter;
+    const ByteView letter = run.data.maps().world_script_at(run.bank(), address);
+    return letter.empty() ? run.data.maps().world_script_at(run.request->bank, address) : letter;
 }
 
 /// The wanted text ends at its end mark, whatever is written behind it.
