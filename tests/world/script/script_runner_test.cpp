@@ -266,6 +266,16 @@ script lost
     EXPECT_THAT(bench.play("lost"), ElementsAre("failed: menu_header_missing"));
 }
 
+TEST(ScriptRunner, GoesOnWhereThereIsNothingToChoose) {
+    constexpr int SCRIPT = 0x7000, SETVAL = 21, LOADMENU = 79, VERTICALMENU = 89, END = 145;
+    ScriptBench bench("script s\n end\n");
+    bench.add_script(ScriptBench::BANK, SCRIPT,
+                     {SETVAL, 5, LOADMENU, 0x00, 0x50, VERTICALMENU, END});
+    bench.request.script = SCRIPT;
+    EXPECT_THAT(bench.play(), ElementsAre());
+    EXPECT_EQ(bench.result.script_value, 0);
+}
+
 TEST(ScriptRunner, FillsInDaysAndNamesThatTheCartridgeKeeps) {
     constexpr int TEXT = 0x6000, SCRIPT = 0x7000, JUMPTEXT = 83;
     ScriptBench bench("script s\n end\n");

@@ -61,8 +61,12 @@ void open_menu(Run& run, pending::Menu::Kind kind) {
         return run.fail("menu_header_missing");
     }
     const ScriptMenu& loaded = *run.menu;
-    if (loaded.options.empty()) {
+    if (!loaded.decode_error.empty()) {
         return run.fail("menu_data_invalid", {{"details", loaded.decode_error}});
+    }
+    if (loaded.options.empty()) {
+        run.value = 0; // there is nothing to choose
+        return;
     }
     pending::Menu menu{
         .command = kind == pending::Menu::Kind::GRID ? "2dmenu" : "verticalmenu",
