@@ -204,7 +204,8 @@ struct ScriptRun {
     int tower_line = UNSET; ///< of the opponent's words, which go together
     ModChange mod_change;   ///< of the command that runs
     Step after_encounter_music;
-    BattleSetup battle;
+    BattleSetup battle;             ///< to be fought
+    BattleSetup last_battle;        ///< that is over
     std::optional<int> battle_type; ///< for the next setup
     std::optional<PhoneCall> phone;
     std::array<int, Gen2WorldScript::CMDQUEUE_CAPACITY> command_queues{};

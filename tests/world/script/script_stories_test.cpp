@@ -164,6 +164,45 @@ script s
     EXPECT_EQ(bench.asked.at(1).as<requests::Battle>()->setup.win_line, "") << "nobody wild speaks";
 }
 
+TEST(ScriptBattle, OneThatIsOverRulesNoOther) {
+    ScriptBench bench(R"(
+text won
+    Ouch!
+script s
+    loadvar 3 1
+    loadwildmon 25 5
+    startbattle
+    startbattle
+    loadwildmon 26 5
+    startbattle
+    loadvar 3 1
+    loadwildmon 27 5
+    startbattle
+    winlosstext won won
+    loadtrainer 3 1
+    startbattle
+    loadtrainer 4 1
+    startbattle
+    loadvar 3 1
+    loadwildmon 28 5
+    catchtutorial 3
+    loadwildmon 29 5
+    startbattle
+    end
+)");
+    bench.play("s");
+    std::vector<std::string> fights;
+    for (const RuntimeRequest& asked : bench.asked) {
+        if (const auto* fight = asked.as<requests::Battle>()) {
+            const BattleSetup& setup = fight->setup;
+            fights.push_back(std::to_string(setup.mirelk + setup.trainer_group) +
+                             (setup.can_lose ? " may be lost" : "") + setup.win_line);
+        }
+    }
+    EXPECT_THAT(fights, ElementsAre("25 may be lost", "25 may be lost", "26", "27 may be lost",
+                                    "3Ouch!", "4", "29"));
+}
+
 TEST(ScriptBattle, AGiftBeforeItIsHadOnlyOnce) {
     ScriptBench bench(
         "script s\n givevell 25 5 0\n setevent 7\n loadwildmon 25 5\n"

@@ -53,7 +53,7 @@ void load_trainer(Run& run, const Command& command) {
 }
 
 void start_battle(Run& run, const Command&) {
-    if (run.battle.kind == BattleSetup::Kind::NONE) {
+    if (prepared_battle(run).kind == BattleSetup::Kind::NONE) {
         run.fail("battle_setup_missing");
     } else {
         fight(run);
@@ -62,7 +62,7 @@ void start_battle(Run& run, const Command&) {
 
 /// Somebody shows how to catch a wild creature.
 void catch_tutorial(Run& run, const Command& command) {
-    if (run.battle.kind != BattleSetup::Kind::WILD) {
+    if (prepared_battle(run).kind != BattleSetup::Kind::WILD) {
         return run.fail("tutorial_battle_setup_missing");
     }
     BattleSetup lesson = run.battle;
@@ -71,6 +71,7 @@ void catch_tutorial(Run& run, const Command& command) {
     lesson.can_lose = false;
     run.ask_game(requests::CatchTutorial{std::move(lesson)}, 0,
                  [](Run& r, const RuntimeRequest&, const RuntimeAnswer& answer) {
+                     close_battle(r);
                      if (answer.outcome != BattleOutcome::CAUGHT) {
                          return r.fail("invalid_catch_tutorial_outcome");
                      }

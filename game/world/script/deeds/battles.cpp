@@ -1,5 +1,7 @@
 #include "game/world/script/deeds/battles.h"
 
+#include <utility>
+
 #include "game/core/fields.h"
 #include "game/world/script/deeds/tower.h"
 
@@ -12,6 +14,7 @@ enum BattleResult : int { WIN, LOSE, DRAW }; ///< what scripts compare with
 void end_battle(ScriptRun& run, const RuntimeRequest& request, const RuntimeAnswer& answer) {
     const BattleSetup& fought = request.as<requests::Battle>()->setup;
     const bool tower = fought.kind == BattleSetup::Kind::TOWER;
+    close_battle(run);
     switch (answer.outcome) {
         case BattleOutcome::WON:
             run.value = WIN;
@@ -63,6 +66,19 @@ void prepare_battle(ScriptRun& run, BattleSetup setup) {
     }
     run.battle = std::move(setup);
     run.emit(events::BattleSetupChanged{run.battle.to_record()});
+}
+
+const BattleSetup& prepared_battle(ScriptRun& run) {
+    using Kind = BattleSetup::Kind;
+    if (run.battle.kind == Kind::NONE && run.last_battle.kind != Kind::NONE) {
+        prepare_battle(run, run.last_battle);
+    }
+    return run.battle;
+}
+
+void close_battle(ScriptRun& run) {
+    run.last_battle = std::exchange(run.battle, {});
+    run.battle_type.reset();
 }
 
 void fight(ScriptRun& run) {

@@ -4,9 +4,15 @@
 
 namespace tavrel {
 
-/// Sets up the next battle. A type that was chosen before it holds, and what is said after a
-/// victory or a defeat stays from the last one.
+/// Sets up the next battle. A type that was chosen before it holds, and so does what was to be said
+/// after a victory or a defeat, until a battle is over.
 void prepare_battle(ScriptRun& run, BattleSetup setup);
+
+/// What is set up now: without anything new the last battle, which is fought once more.
+const BattleSetup& prepared_battle(ScriptRun& run);
+
+/// The prepared battle is over: the next one is another.
+void close_battle(ScriptRun& run);
 
 /// Lets the prepared battle be fought. Afterwards the script value says how it ended, unless the
 /// player blacked out: that ends the run without keeping anything.
