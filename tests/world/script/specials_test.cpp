@@ -447,11 +447,21 @@ TEST(Specials, AskForTheDayUntilItIsRight) {
     EXPECT_EQ(bench.result.clock->hour, 9);
 }
 
-TEST(Specials, ASaveKnowsWhatItsScriptHasDoneBefore) {
-    ScriptBench bench("script s\n setevent 3\n special 4\n setevent 4\n special 9999\n end\n");
-    bench.play("s");
-    EXPECT_TRUE(bench.state.is_event_flag_active(3)) << "the save has it: it stays";
-    EXPECT_FALSE(bench.state.is_event_flag_active(4));
+TEST(Specials, ASaveAndACounterKnowWhatTheirScriptHasDoneBefore) {
+    constexpr int SAVE = 4, BALL_MAKER = 86, PRIZES = 147;
+    for (const int special : {SAVE, BALL_MAKER, PRIZES}) {
+        SCOPED_TRACE(special);
+        ScriptBench bench("script s\n setevent 3\n special " + std::to_string(special) +
+                          "\n setevent 4\n special 9999\n end\n");
+        if (special != SAVE) {
+            for (const RequestForm& form : request_forms()) {
+                bench.answers[std::string(form.kind)] = RuntimeAnswer::failure("closed");
+            }
+        }
+        bench.play("s");
+        EXPECT_TRUE(bench.state.is_event_flag_active(3)) << "they have seen it: it stays";
+        EXPECT_FALSE(bench.state.is_event_flag_active(4));
+    }
 }
 
 TEST(Specials, ResetDropsEverything) {

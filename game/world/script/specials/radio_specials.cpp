@@ -99,7 +99,12 @@ constexpr SpecialRow RADIO_SPECIALS[] = {
                              "lucky_number");
      }},
     {146, ask_password},
-    {147, [](Run& run, int special) { run.ask_game(requests::FarellePrize{}, special); }},
+    {147,
+     [](Run& run, int special) {
+         if (run.keep_changes()) { // prizes are paid with the points that are there
+             run.ask_game(requests::FarellePrize{}, special);
+         }
+     }},
     {163, ask_to_remember},
 };
 

@@ -73,6 +73,9 @@ void name_rival(Run& run, int special) {
 }
 
 void select_nutrelle(Run& run, int special) {
+    if (!run.keep_changes()) { // the nuts are taken from the pack as it is then
+        return;
+    }
     run.ask_game(requests::NutrelleSelection{run.standing_text}, special,
                  [](Run& r, const RuntimeRequest& request, const RuntimeAnswer& answer) {
                      constexpr int MOST = 99;
