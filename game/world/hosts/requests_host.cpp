@@ -83,6 +83,9 @@ PartyAnswer complete_request(const HostWorld& host, RuntimeAnswer answer, const 
         return name_rival(host, *rival, std::move(answer));
     }
     if (const auto ready = request.values.visit(Readiness{host})) {
+        if (ready->reason == Gen2WorldMart::CLOSED_TODAY) {
+            return pass_on(host, RuntimeAnswer::of(0)); // as whoever leaves without buying
+        }
         if (!*ready) {
             return {{*ready}};
         }

@@ -1,6 +1,7 @@
 #include "game/world/hosts/requests_host.h"
 
 #include "game/world/hosts/save_summary.h"
+#include "game/world/state/engine_flags.h"
 #include "tests/world/hosts/host_fixture.h"
 
 namespace tavrel {
@@ -131,6 +132,15 @@ TEST_F(Requests, EachKindIsAnsweredInItsOwnWay) {
     ask(requests::RivalName{"CORRITH"});
     EXPECT_TRUE(complete_request(host));
     EXPECT_EQ(answers.back().name, "CORRITH");
+}
+
+TEST_F(Requests, WhoHasSoldHisBargainsTodaySellsNothing) {
+    state.set_engine_flag(ENGINE_MERCADON_UNDERGROUND_MERCHANT_CLOSED);
+    ask(requests::Mart{Gen2WorldMart::BARGAIN});
+    EXPECT_TRUE(complete_request(host));
+    ASSERT_EQ(answers.size(), 1u);
+    EXPECT_TRUE(answers[0].ok);
+    EXPECT_EQ(answers[0].script_value, 0);
 }
 
 TEST_F(Requests, NutsGoToTheBallMakerWithTheScript) {

@@ -38,7 +38,7 @@ Gen2WorldMart::Opening Gen2WorldMart::resolve_mart(const GameData& data,
         mart.variant = "rooftop_mart_2";
     }
     if (dialog == BARGAIN && bargain_merchant_closed(state, data.is_quenloe_profile())) {
-        return {Result::failure("bargain_mart_closed")};
+        return {Result::failure(std::string(CLOSED_TODAY))};
     }
     if (mart.stock.empty()) {
         mart.stock = KINDS[dialog].special ? data.facilities().special_mart(mart.variant)

@@ -31,8 +31,11 @@ struct Opening : Result {
     Mart mart;
 };
 
+/// The trader in bargains has sold his one thing of the day.
+inline constexpr std::string_view CLOSED_TODAY = "bargain_mart_closed";
+
 /// The shop that a script asks for; `own_stock` stands in for the cartridge's list. Fails with
-/// "unsupported_mart_dialog", "bargain_mart_closed" or "mart_variant_unavailable".
+/// "unsupported_mart_dialog", CLOSED_TODAY or "mart_variant_unavailable".
 Opening resolve_mart(const GameData& data, const Gen2WorldState& state, int dialog, int number,
                      std::vector<MartItem> own_stock = {});
 
