@@ -50,6 +50,24 @@ double host_seconds(WorldStage& stage) {
                                                  : std::max<std::int64_t>(passed, 0));
 }
 
+/// Minute by minute, and what waited first. A new day waits until nobody talks: what is given today
+/// must not count for tomorrow.
+void set_the_worlds_clock(WorldStage& stage, const std::vector<WorldTime>& minutes) {
+    Overworld& world = stage.world;
+    const bool new_day = stage.clock.time().cur_day != world.time.cur_day;
+    if (new_day && script_busy(world)) {
+        return;
+    }
+    for (const WorldTime& time : minutes) {
+        set_world_clock(world, time);
+    }
+    if (new_day && minutes.empty()) {
+        set_world_clock(world, stage.clock.time());
+    }
+    world.second = static_cast<int>(stage.clock.elapsed_seconds());
+    world.minute_began = stage.clock_read - world.second;
+}
+
 } // namespace
 
 void advance_play_time(WorldStage& stage) {
@@ -67,11 +85,7 @@ void advance_day(WorldStage& stage) {
     }
     const double seconds = host_seconds(stage);
     const std::vector<WorldTime> minutes = stage.clock.advance(seconds);
-    for (const WorldTime& time : minutes) {
-        set_world_clock(stage.world, time);
-    }
-    stage.world.second = static_cast<int>(stage.clock.elapsed_seconds());
-    stage.world.minute_began = stage.clock_read - stage.world.second;
+    set_the_worlds_clock(stage, minutes);
     if (seconds <= 0) {
         return;
     }
@@ -83,8 +97,10 @@ void advance_day(WorldStage& stage) {
     }
 }
 
-void take_the_worlds_clock(WorldStage& stage) {
-    stage.clock.set(stage.world.time);
+void take_the_worlds_day(WorldStage& stage) {
+    WorldTime time = stage.clock.time(); // the world may still have to hear of midnight
+    time.day = stage.world.time.day;
+    stage.clock.set(time);
     follow_time_of_day(stage);
 }
 

@@ -12,6 +12,6 @@ void advance_play_time(WorldStage& stage); ///< once a frame
 /// A minute of the game is one of the host's, however fast the game runs. Once a frame.
 void advance_day(WorldStage& stage);
 
-void take_the_worlds_clock(WorldStage& stage); ///< a script has set it
+void take_the_worlds_day(WorldStage& stage); ///< a script has set it
 
 } // namespace tavrel

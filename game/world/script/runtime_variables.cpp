@@ -90,7 +90,7 @@ void read_variable(ScriptRun& run, int variable) {
             run.value = script_hour(run);
             return;
         case DAY:
-            run.value = run.request->clock ? run.request->clock->day : 0;
+            run.value = run.weekday();
             return;
         case MAP_GROUP:
             run.value = run.request->map.group;

@@ -159,7 +159,7 @@ struct ScriptRun {
     // The world, as the script has changed it so far.
 
     ChangeSet staged;
-    std::optional<int> day_of_week;
+    std::optional<int> day_of_week; ///< that the player has named
     std::optional<bool> dst_enabled;
     std::optional<events::ScriptWarp> warp;
 
@@ -181,6 +181,7 @@ struct ScriptRun {
     bool has_phone_contact(int contact) const;
     bool just_battled() const;
     int badge_count() const;
+    int weekday() const;
     int mom_savings_flags() const;
 
     void write_memory(int address, int value); ///< its low byte; address 0 fails the run

@@ -85,7 +85,7 @@ TextContext ScriptRun::text_context() const {
     context.mom = "MOM";
     context.tarsel = "TARSEL";
     context.dravel = "DRAVEL";
-    context.weekday = day_of_week.value_or(request->clock ? request->clock->day : 0);
+    context.weekday = weekday();
     context.far = [this](BankedAddress at) { return data.maps().world_text(at.bank, at.address); };
     return context;
 }

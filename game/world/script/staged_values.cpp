@@ -53,6 +53,10 @@ int ScriptRun::mom_savings_flags() const {
     return staged.mom_savings_flags.value_or(state.values().mom_savings_flags);
 }
 
+int ScriptRun::weekday() const {
+    return day_of_week.value_or(request->clock ? request->clock->day : 0);
+}
+
 int ScriptRun::badge_count() const {
     int count = 0;
     for (int badge = 0; badge < BADGE_COUNT; ++badge) {

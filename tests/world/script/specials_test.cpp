@@ -445,6 +445,12 @@ TEST(Specials, AskForTheDayUntilItIsRight) {
     ASSERT_TRUE(bench.result.clock);
     EXPECT_EQ(bench.result.clock->day, 3);
     EXPECT_EQ(bench.result.clock->hour, 9);
+
+    constexpr int DAY = 11;
+    ScriptBench talk("script s\n special 37\n readvar " + std::to_string(DAY) + "\n end\n");
+    talk.choices = {3, 0};
+    talk.play("s");
+    EXPECT_EQ(talk.result.script_value, 3) << "the script knows it at once";
 }
 
 TEST(Specials, ASaveAndACounterKnowWhatTheirScriptHasDoneBefore) {

@@ -283,7 +283,7 @@ void clear_away(WorldStage& stage) {
 
 void settle(WorldStage& stage, const Settling& settling) {
     if (settling.clock_changed) {
-        take_the_worlds_clock(stage);
+        take_the_worlds_day(stage);
     }
     stage.redraw = true;
     clear_away(stage);
