@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "game/core/mod_hooks.h"
+#include "game/data/records/gen2_world_map.h"
 #include "game/options/options.h"
 #include "game/world/overworld/encounters/encounter_state.h"
 #include "game/world/overworld/events/command_queues.h"

@@ -8,6 +8,8 @@
 #include "game/world/screen/player/player_menus.h"
 #include "game/world/screen/world_building.h"
 #include "game/world/screen/world_saving.h"
+#include "game/world/script/script_result.h"
+#include "game/world/state/engine_flags.h"
 #include "game/world/state/world_state.h"
 #include "test_game/test_scripts.h"
 #include "tests/world/jingles.h"
@@ -199,6 +201,45 @@ TEST(WorldScreen, AMinuteOfTheGameIsOneOfTheHosts) {
     game.frames(1);
     EXPECT_EQ(game.world().time, (WorldTime{0, 10, 1, 0}));
     EXPECT_EQ(game.world().object_time_of_day, Gen2WorldPalette::TIME_DAY);
+}
+
+// Whatever is given once a day would be gone for tomorrow, too.
+TEST(WorldScreen, ANewDayWaitsUntilATalkIsOver) {
+    constexpr int TO_LAST_MINUTE = 18 * 3600 - 60;
+    Country country;
+    PlayedWorld game(country, ROAD, {5, 2});
+    game.turn(Button::UP);
+    game.services.clock.advance(TO_LAST_MINUTE);
+    game.frames(1);
+    const std::int64_t began = game.world().minute_began;
+    game.press(Button::A);
+    ASSERT_TRUE(script_busy(game.world()));
+    game.world().state->set_engine_flag(ENGINE_DAILY_BUG_CONTEST);
+    game.services.clock.advance(150);
+    game.frames(1);
+    EXPECT_EQ(game.world().time, (WorldTime{0, 23, 59, 0}));
+    EXPECT_EQ(game.world().minute_began, began) << "a game that is saved now catches up";
+    game.read();
+    game.frames(1);
+    EXPECT_EQ(game.world().time, (WorldTime{1, 0, 1, 1}));
+    EXPECT_EQ(game.world().second, 30);
+    EXPECT_FALSE(game.world().state->is_engine_flag_active(ENGINE_DAILY_BUG_CONTEST));
+}
+
+TEST(WorldScreen, NobodyIsPushedOutOfADoorwayInTheMiddleOfAScene) {
+    SmallWorld country;
+    const auto at = add_scripts(country.cartridge(),
+                                "script scene\n    applymovement 2 walk\n    end\n"
+                                "movement walk\n    step left 3\n");
+    country.map(ROAD, {".D....", "......"},
+                {{"events", Record{{"objects", List{Record{{"x", 5}, {"y", 1}}}}}}});
+    PlayedWorld game(country, ROAD, {1, 0});
+    run_script(game.world(), {.map = ROAD, .bank = SCRIPT_BANK, .script = at.at("scene")});
+    game.frames(30);
+    ASSERT_TRUE(script_busy(game.world()));
+    EXPECT_EQ(game.world().player.cell, (Cell{1, 0}));
+    game.frames(100);
+    EXPECT_EQ(game.world().player.cell, (Cell{1, 1})) << "he comes out when it is over";
 }
 
 TEST(WorldScreen, AGameThatCannotBeSavedGoesOn) {

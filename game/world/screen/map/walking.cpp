@@ -132,7 +132,7 @@ void follow_held_direction(WorldStage& stage) {
 }
 
 void follow_the_ground(WorldStage& stage) {
-    if (may_begin_step(stage)) {
+    if (may_begin_step(stage) && !script_busy(stage.world)) {
         if (const MoveResult move = advance_forced_movement(stage.world); move.ok) {
             if (turned(move)) {
                 mark_moved(stage);
