@@ -92,6 +92,24 @@ TEST(Endings, AChampionIsRememberedBeforeTheCreditsRoll) {
     EXPECT_EQ(day.stage().notes.back(), "The game would begin anew");
 }
 
+TEST(Endings, WhoWinsAgainMayShortenTheCredits) {
+    std::vector<int> frames;
+    for (const std::size_t victories : {0, 1}) {
+        LastDay day("quenloe", {24, 4});
+        HallOfFameTeam before;
+        before.win_count = 1;
+        day.save->hall_of_fame.assign(victories, before);
+        day.stage().story_ends = true;
+        day.stage().world.spawn_after_champion = Gen2WorldSnapshot::SPAWN_AFTER_SCALORN;
+        finish_story(day.stage());
+        day.play_until([&] { return day.shows(HostSlot::CREDITS); });
+        day.screen->handle_button(Button::B);
+        frames.push_back(0);
+        day.play_until([&] { return ++frames.back(), !day.shows(HostSlot::CREDITS); });
+    }
+    EXPECT_LT(frames[1], frames[0]);
+}
+
 TEST(Endings, InTheFirstGenerationTheScriptWaitsForThem) {
     LastDay day("tarsel", {0, 0});
     const HiddenEvent end{

@@ -78,7 +78,8 @@ Result keep_championship(WorldStage& stage) {
 
 void finish_championship(WorldStage& stage) {
     const Result saved = keep_championship(stage);
-    show_credits(stage, false, [&stage, saved = bool(saved)](bool music_outlasts) {
+    const bool again = win_count(stage.save()->hall_of_fame) > 1;
+    show_credits(stage, again, [&stage, saved = bool(saved)](bool music_outlasts) {
         const bool goes_on = ScriptHabits::of(stage.data).champions_go_on;
         if (!goes_on && saved) {
             restart(stage, false);
