@@ -133,7 +133,9 @@ void run_stored_script(Run& run) {
 
 void start_script(Run& run) {
     const ScriptRequest& request = *run.request;
-    if (request.trainer_phase != ScriptRequest::Phase::NONE) {
+    // Only the script that goes on after the battle knows of it, and so do those that furnish the
+    // map in between.
+    if (request.kind != ScriptKind::CALLBACK && run.just_battled()) {
         run.staged.just_battled = false;
     }
     if (request.trainer_phase == ScriptRequest::Phase::INITIAL && request.trainer) {

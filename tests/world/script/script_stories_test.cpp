@@ -215,6 +215,46 @@ TEST(ScriptBattle, AGiftBeforeItIsHadOnlyOnce) {
     EXPECT_TRUE(bench.state.is_event_flag_active(7)) << "the creature is kept, too";
 }
 
+// Whoever is in the save must not come or go twice.
+TEST(ScriptBattle, WhatHasChangedThePartyHappensOnlyOnce) {
+    struct Case {
+        const char* what;
+        const char* lines;
+        BattleOutcome first = BattleOutcome::WON;
+        bool kept = true;
+    };
+    const Case cases[] = {
+        {"a gift", " givevell 25 5 0\n"},
+        {"a catch", " loadwildmon 25 5\n startbattle\n", BattleOutcome::CAUGHT},
+        {"a victory", " loadwildmon 25 5\n startbattle\n", BattleOutcome::WON, false},
+        {"members who stay behind", " special 22\n"},
+    };
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.what);
+        ScriptBench bench("script s\n" + std::string(c.lines) +
+                          " disappear 2\n pause 1\n memcall 1\n end\n");
+        bench.request.party = party_of({1, 2});
+        bench.request.object_event_flags = {7};
+        bench.answers["battle_requested"] = battle(c.first);
+        bench.play("s");
+        EXPECT_EQ(bench.result.status, Status::FAILED);
+        EXPECT_EQ(bench.state.is_event_flag_active(7), c.kept);
+        EXPECT_EQ(bench.last<events::ObjectVisibility>()->active, !c.kept);
+    }
+}
+
+TEST(ScriptBattle, IsForgottenByTheNextTalkButNotByTheMap) {
+    ScriptBench bench("script s\n checkjustbattled\n end\n");
+    bench.state.set(&WorldValues::just_battled, true);
+    bench.request.kind = ScriptKind::CALLBACK;
+    bench.play("s");
+    EXPECT_EQ(bench.result.script_value, 1);
+    bench.request.kind = ScriptKind::SIGN;
+    bench.play("s");
+    EXPECT_EQ(bench.result.script_value, 0);
+    EXPECT_FALSE(bench.state.values().just_battled);
+}
+
 TEST(ScriptFinds, TakeWhatLiesThereIfThereIsRoom) {
     ScriptBench bench("script s\n end\n");
     bench.cartridge.item(3, {{"name", "POTION"}, {"pocket", 1}});
