@@ -4,6 +4,7 @@
 #include "game/data/records/gen2_world_map.h"
 #include "game/world/overworld/events/script_effects.h"
 #include "game/world/overworld/ground/occupancy.h"
+#include "game/world/overworld/maps/map_entry.h"
 #include "game/world/overworld/maps/warps.h"
 #include "game/world/overworld/overworld.h"
 #include "game/world/overworld/party_sources.h"
@@ -12,6 +13,7 @@
 #include "game/world/overworld/people/object_clock.h"
 #include "game/world/overworld/people/object_loading.h"
 #include "game/world/overworld/people/object_passes.h"
+#include "game/world/overworld/people/script_objects.h"
 #include "game/world/overworld/people/trainer_sight.h"
 #include "game/world/overworld/player/player_steps.h"
 #include "game/world/script/script_event.h"
@@ -183,7 +185,7 @@ TEST(Followers, StepToWhereTheLeaderWas) {
         SCOPED_TRACE(c.what);
         country->player.cell = c.step == NO_DIRECTION ? Cell{4, 0} : Cell{4, 4};
         const Cell before = country->player.cell;
-        country->follow = Follow{{HERE, Gen2WorldObject::PLAYER_INDEX}, 0, c.exact};
+        country->follow = Follow{Gen2WorldObject::PLAYER_INDEX, 0, c.exact};
         advance_followers(*country, 0, before + c.way);
         EXPECT_EQ(country->player.cell - before, c.step);
         clear_player_step(*country);
@@ -194,6 +196,29 @@ TEST(Followers, StepToWhereTheLeaderWas) {
     EXPECT_TRUE(country->follow) << "a hidden leader changes nothing";
     start_object_follow(*country, 0, 1);
     EXPECT_FALSE(country->follow) << "a hidden follower ends it";
+}
+
+TEST(Followers, StopWithTheMapAndWithWhoeverIsHidden) {
+    constexpr int PLAYER = Gen2WorldObject::PLAYER_INDEX;
+    const std::function<void(Overworld&)> endings[] = {
+        [](Overworld& world) { show_object(world, HERE, 0, false); },
+        [](Overworld& world) { show_object(world, HERE, PLAYER, false); },
+        [](Overworld& world) { delete_object(world, 0); },
+        [](Overworld& world) {
+            apply_map(world, *world.map, {0, 0});
+        },
+    };
+    SmallWorld country;
+    country.map(HERE, meadow(), with_objects(R"([{"x": 3, "y": 3}, {"x": 2, "y": 3}])"));
+    for (const auto& end : endings) {
+        country.open(HERE, {4, 3});
+        start_object_follow(*country, PLAYER, 0);
+        show_object(*country, HERE, 1, false);
+        show_object(*country, THERE, 0, false);
+        EXPECT_TRUE(country->follow) << "that was somebody else";
+        end(*country);
+        EXPECT_FALSE(country->follow);
+    }
 }
 
 TEST(Loading, ShowsTheSpritesThatAreMeant) {

@@ -28,6 +28,7 @@
 #include "game/world/overworld/maps/travel_habits.h"
 #include "game/world/overworld/overworld.h"
 #include "game/world/overworld/people/companion.h"
+#include "game/world/overworld/people/followers.h"
 #include "game/world/overworld/people/map_object.h"
 #include "game/world/overworld/people/object_loading.h"
 #include "game/world/overworld/player/bicycle.h"
@@ -98,6 +99,7 @@ void forget_map(Overworld& world, const Gen2WorldMap& target) {
     stand_in_place(world);
     forget_map_changes(world);
     world.object_overrides = {};
+    stop_object_follow(world);
 
     Gen2WorldState& state = *world.state;
     if (world.travel.maps_have_reload_flags) {

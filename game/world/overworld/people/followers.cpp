@@ -77,7 +77,7 @@ void start_object_follow(Overworld& world, int follower, int leader, bool exact)
     if (!is_visible(world, follower)) {
         return;
     }
-    world.follow = Follow{{world.map->id(), follower}, leader, exact};
+    world.follow = Follow{follower, leader, exact};
     if (exact) {
         return;
     }
@@ -99,16 +99,16 @@ void stop_object_follow(Overworld& world) {
     world.follow.reset();
 }
 
-void stop_following(Overworld& world, int follower) {
-    if (world.follow && world.follow->follower == ObjectKey{world.map->id(), follower}) {
+void stop_following(Overworld& world, int index) {
+    if (world.follow && (world.follow->follower == index || world.follow->leader == index)) {
         world.follow.reset();
     }
 }
 
 void advance_followers(Overworld& world, int leader, Cell left, int passes) {
     const std::optional<Follow>& follow = world.follow;
-    if (follow && follow->leader == leader && follow->follower.map == world.map->id()) {
-        step_follower(world, follow->follower.index, left, follow->exact, passes);
+    if (follow && follow->leader == leader) {
+        step_follower(world, follow->follower, left, follow->exact, passes);
     }
 }
 

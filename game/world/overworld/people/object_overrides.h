@@ -25,11 +25,10 @@ struct ObjectOverrides {
     std::set<ObjectKey> looking_away; ///< trainers whose battle could not begin; not saved
 };
 
-/// An object, or the player, that walks behind another one.
+/// An object of the map, or the player, that walks behind another one.
 struct Follow {
-    ObjectKey follower; ///< index PLAYER_INDEX for the player, like the next
-    int leader = 0;
-    bool exact = true; ///< takes the longer way first; others go sideways first
+    int follower = 0, leader = 0; ///< PLAYER_INDEX for the player
+    bool exact = true;            ///< takes the longer way first; others go sideways first
 };
 
 } // namespace tavrel

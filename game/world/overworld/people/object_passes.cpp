@@ -144,8 +144,8 @@ void freeze_all_other_objects(Overworld& world, int index) {
         object.frozen = object.active && !object.deleted && object.index != index;
     }
     const std::optional<Follow>& follow = world.follow;
-    if (follow && follow->leader == index && follow->follower.map == world.map->id()) {
-        const auto follower = static_cast<std::size_t>(follow->follower.index); // -1: the player
+    if (follow && follow->leader == index) {
+        const auto follower = static_cast<std::size_t>(follow->follower); // -1: the player
         if (follower < world.objects.size()) {
             world.objects[follower].frozen = false;
         }

@@ -55,6 +55,9 @@ bool place_object(Overworld& world, MapId map, int index, Cell cell) {
 }
 
 bool show_object(Overworld& world, MapId map, int index, bool shown) {
+    if (!shown && map == world.map->id()) {
+        stop_following(world, index);
+    }
     if (index < 0) {
         if (is_player_here(world, map, index)) {
             world.player_object->deleted = !shown;

@@ -7,6 +7,7 @@
 
 namespace tavrel {
 
+struct Gen2WorldObject;
 struct Overworld;
 struct ScriptEvent;
 namespace events {
