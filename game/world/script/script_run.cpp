@@ -128,9 +128,7 @@ void ScriptRun::fail(std::string reason, Record details) {
         heard.pending_special_phone_call = 0;
         state.apply_changes(heard);
     }
-    for (ScriptEvent::What& event : undo_) {
-        emit(std::move(event));
-    }
+    take_back();
 }
 
 void ScriptRun::finish() {
@@ -172,6 +170,24 @@ bool ScriptRun::keep_changes() {
 void ScriptRun::keep_what_the_save_has() {
     if (save_changed_ && state.apply_changes(staged).ok) {
         tell_changes();
+        undo_.clear();
+    }
+}
+
+void ScriptRun::take_back() {
+    const Begun begun = std::exchange(begun_, {});
+    if (begun.following) {
+        emit(events::ObjectStopFollow{});
+    }
+    if (begun.without_wild) {
+        emit(events::WildEncountersChanged{true});
+    }
+    if (begun.hides_player) {
+        emit(events::ObjectVisibility{PLAYER_OBJECT, true});
+    }
+    while (!undo_.empty()) {
+        emit(std::move(undo_.back()));
+        undo_.pop_back();
     }
 }
 
@@ -186,12 +202,37 @@ void ScriptRun::tell_changes() {
 void ScriptRun::abandon() {
     state_ = State::COMPLETE;
     waiting_.reset();
+    take_back();
 }
 
 void ScriptRun::recover(const BattleRecovery& recovery) {
     keep_what_the_save_has();
     state_ = State::RECOVERED;
     recovery_ = recovery;
+    take_back();
+}
+
+// What it tells.
+
+void ScriptRun::emit(ScriptEvent::What event) {
+    if (event.as<events::ObjectFollow>()) {
+        begun_.following = true;
+    } else if (event.as<events::ObjectStopFollow>()) {
+        begun_.following = false;
+    } else if (const auto* wild = event.as<events::WildEncountersChanged>()) {
+        const bool were_about = !state.values().wild_encounters_off;
+        begun_.without_wild = !wild->enabled && (begun_.without_wild || were_about);
+    } else if (const auto* seen = event.as<events::ObjectVisibility>()) {
+        if (seen->object_index == PLAYER_OBJECT) {
+            begun_.hides_player = !seen->active;
+        }
+    } else if (event.as<events::PlayerMovement>()) {
+        begun_.hides_player = true; // one of the steps may
+    }
+    save_changed_ |= event.as<events::PartyMemberRemoved>() ||
+                     event.as<events::ContestMonsDroppedOff>() ||
+                     event.as<events::BattleCaptured>();
+    events_.push_back({std::move(event), request->map});
 }
 
 ScriptResult ScriptRun::result() {
@@ -322,22 +363,25 @@ ScriptResult ScriptRun::complete_wait() {
     return go_on();
 }
 
-ScriptResult ScriptRun::arrive(const ScriptRequest& moment) {
-    ScriptRequest here = *request;
-    here.map = moment.map;
-    here.cell.reset();
-    here.object_index = NO_OBJECT;
-    here.collision = moment.collision;
-    here.clock = moment.clock;
-    here.facing = moment.facing;
-    here.player_cell = moment.player_cell;
-    here.object_event_flags = moment.object_event_flags;
-    here.environment = moment.environment;
-    here.landmark = moment.landmark;
-    here.contest_minutes = moment.contest_minutes;
-    here.party = moment.party;
-    request = std::make_shared<const ScriptRequest>(std::move(here));
-    return complete_wait();
+void ScriptRun::notice(const ScriptRequest& moment) {
+    ScriptRequest now = *request;
+    if (now.map != moment.map) {
+        now.map = moment.map;
+        now.cell.reset();
+        now.object_index = NO_OBJECT;
+        begun_.following = begun_.hides_player = false; // both end with a map
+    }
+    now.collision = moment.collision;
+    now.clock = moment.clock;
+    now.facing = moment.facing;
+    now.player_cell = moment.player_cell;
+    now.object_event_flags = moment.object_event_flags;
+    now.environment = moment.environment;
+    now.landmark = moment.landmark;
+    now.contest_minutes = moment.contest_minutes;
+    now.party = moment.party;
+    now.field_move_items = moment.field_move_items;
+    request = std::make_shared<const ScriptRequest>(std::move(now));
 }
 
 ScriptResult ScriptRun::complete_request(const RuntimeAnswer& answer) {

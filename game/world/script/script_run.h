@@ -109,7 +109,8 @@ struct ScriptRun {
     void abandon();
     void recover(const BattleRecovery& recovery);
 
-    /// Told if the run fails, for what was shown before it is certain.
+    /// Told if the run fails or ends with a lost battle, the last first: for what was shown before
+    /// it is certain.
     void undo_with(ScriptEvent::What event) { undo_.push_back(std::move(event)); }
 
     /// The waiting gift of another player was handed over; it goes when the run ends.
@@ -117,7 +118,7 @@ struct ScriptRun {
 
     // What it tells and waits for.
 
-    void emit(ScriptEvent::What event) { events_.push_back({std::move(event), request->map}); }
+    void emit(ScriptEvent::What event);
 
     /// A text of the cartridge. One that closes ends the whole run once it is read.
     void show_text(int bank, int address, bool closes = false);
@@ -180,8 +181,8 @@ struct ScriptRun {
     int map_scene(MapId map) const;
     bool has_phone_contact(int contact) const;
     bool just_battled() const;
-    int badge_count() const;
     int weekday() const;
+    int badge_count() const;
     int mom_savings_flags() const;
 
     void write_memory(int address, int value); ///< its low byte; address 0 fails the run
@@ -229,10 +230,10 @@ struct ScriptRun {
 
     // For Gen2WorldScriptRunner.
 
+    void notice(const ScriptRequest& moment);
     ScriptResult advance(bool acknowledge, int choice);
     ScriptResult cancel_input();
     ScriptResult complete_wait();
-    ScriptResult arrive(const ScriptRequest& moment);
     ScriptResult complete_request(const RuntimeAnswer& answer);
     const Pending* pending() const { return waiting_ ? &waiting_->what : nullptr; }
     bool is_finished() const { return state_ != State::RUNNING; }
@@ -248,9 +249,15 @@ private:
         Cancel cancel = Cancel::SKIPS;
     };
 
+    /// What the run has begun on the map. It ends with the run, unless that ends well.
+    struct Begun {
+        bool following = false, without_wild = false, hides_player = false;
+    };
+
     bool push(ScriptFrame frame);
     void execute_next();
     void keep_what_the_save_has();
+    void take_back();
     void tell_changes();
     void answer_input(int row);
     Waiting take_waiting();
@@ -264,6 +271,7 @@ private:
     std::optional<Waiting> waiting_;
     std::vector<ScriptEvent> events_;
     std::vector<ScriptEvent::What> undo_;
+    Begun begun_;
     std::string reason_;
     Record details_;
     BattleRecovery recovery_;

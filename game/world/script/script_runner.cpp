@@ -22,6 +22,10 @@ void Gen2WorldScriptRunner::set_command_queues(std::span<const int> types) {
                 run_->command_queues.begin());
 }
 
+void Gen2WorldScriptRunner::notice(const ScriptRequest& moment) {
+    run_->notice(moment);
+}
+
 ScriptResult Gen2WorldScriptRunner::advance(bool acknowledge, int choice) {
     return run_->advance(acknowledge, choice);
 }
@@ -32,10 +36,6 @@ ScriptResult Gen2WorldScriptRunner::cancel_input() {
 
 ScriptResult Gen2WorldScriptRunner::complete_wait() {
     return run_->complete_wait();
-}
-
-ScriptResult Gen2WorldScriptRunner::arrive(const ScriptRequest& moment) {
-    return run_->arrive(moment);
 }
 
 ScriptResult Gen2WorldScriptRunner::complete_runtime_request(const RuntimeAnswer& answer) {

@@ -37,6 +37,10 @@ public:
     /// start.
     void set_command_queues(std::span<const int> types);
 
+    /// Before each of the following: what the next commands can ask about. Where the script has led
+    /// the player elsewhere, it goes on there.
+    void notice(const ScriptRequest& moment);
+
     /// Runs on. A text, a button, a choice or a menu is answered by `acknowledge`, the latter two
     /// with the row that was chosen.
     ScriptResult advance(bool acknowledge = false, int choice = -1);
@@ -44,12 +48,8 @@ public:
     /// The player turned away from a choice or a menu.
     ScriptResult cancel_input();
 
-    /// The frames have passed, the movement has ended.
+    /// The frames have passed, the movement has ended, the player has arrived.
     ScriptResult complete_wait();
-
-    /// The same where the script has led the player elsewhere. `moment` tells what the next
-    /// commands can ask about the new place.
-    ScriptResult arrive(const ScriptRequest& moment);
 
     /// Answers a request. Answers that do not fit what the script waits for change nothing.
     ScriptResult complete_runtime_request(const RuntimeAnswer& answer);

@@ -6,9 +6,11 @@
 #include "game/world/overworld/events/clock_and_schedule.h"
 #include "game/world/overworld/maps/map_identity.h"
 #include "game/world/overworld/maps/map_reload.h"
+#include "game/world/overworld/party_sources.h"
 #include "game/world/overworld/people/object_clock.h"
 #include "game/world/script/script_result.h"
 #include "game/world/state/engine_flags.h"
+#include "game/world/state/party_summary.h"
 #include "game/world/state/world_state.h"
 #include "test_game/test_maps.h"
 #include "test_game/test_scripts.h"
@@ -139,12 +141,61 @@ TEST(Dispatch, AScriptGoesOnOnTheMapToWhichItLeads) {
         EXPECT_EQ(map_id(world), THERE);
         EXPECT_TRUE(is_set(103)) << "the map's callback knows what the script did before";
         EXPECT_TRUE(script_busy(world)) << "it pauses there";
+        EXPECT_FALSE(is_set(112)) << "nothing is certain before it ends";
+        const ScriptResults ended = complete_script_wait(world);
         EXPECT_TRUE(is_set(112)) << "who disappears is somebody of this map";
         EXPECT_FALSE(is_set(111));
-        const ScriptResults ended = complete_script_wait(world);
         EXPECT_TRUE(is_set(105)) << "and so does the script that called it";
         EXPECT_EQ(ended.back().script_value, 3);
     }
+}
+
+// A guide leads the player on, somebody steps aside, and then it goes wrong.
+TEST(Dispatch, OfAScriptThatIsLostOrFailsNothingRemainsHalfDone) {
+    for (const std::string ending : {"loadwildmon 25 5\n    startbattle", "verticalmenu"}) {
+        SCOPED_TRACE(ending);
+        Stage stage(
+            "script tale\n    follow 3 0\n    wildoff\n    variablesprite 0 20\n    reloadmap\n"
+            "    variablesprite 0 21\n    variablesprite 0 22\n    variablesprite 1 21\n"
+            "    disappear 2\n    disappear 0\n    setevent 105\n    " +
+            ending + "\n    end\n");
+        const Record guard{{"x", 2}, {"y", 0}, {"event_flag", 111}, {"sprite", 1}},
+            guide{{"x", 3}, {"y", 1}, {"sprite", 1}};
+        stage.country.map(HERE, {"....", "...."}, Stage::map({{"objects", List{guard, guide}}}))
+            .open(HERE, {0, 0});
+        Overworld& world = *stage.country;
+        run_script(world,
+                   {.kind = ScriptKind::OBJECT, .bank = SCRIPT_BANK, .script = stage.at["tale"]});
+        if (pending_runtime_request(world)) {
+            EXPECT_FALSE(object_at(world, {2, 0}));
+            EXPECT_TRUE(world.player_object->deleted);
+            EXPECT_TRUE(world.state->values().wild_encounters_off);
+            RuntimeAnswer lost;
+            lost.outcome = BattleOutcome::LOST;
+            lost.recovery = BattleRecovery{};
+            complete_runtime_request(world, lost);
+        }
+        EXPECT_FALSE(script_busy(world));
+        EXPECT_TRUE(object_at(world, {2, 0}));
+        EXPECT_FALSE(world.state->is_event_flag_active(111));
+        EXPECT_FALSE(world.state->is_event_flag_active(105));
+        EXPECT_FALSE(world.player_object->deleted);
+        EXPECT_FALSE(world.follow);
+        EXPECT_FALSE(world.state->values().wild_encounters_off);
+        const VariableSprites& sprites = world.state->values().variable_sprites;
+        EXPECT_EQ(sprites.of(VariableSprites::FIRST), 20) << "the map was built with it";
+        EXPECT_EQ(sprites.of(VariableSprites::FIRST + 1), 0);
+    }
+}
+
+TEST(Dispatch, AScriptFindsThePartyAsItIsByNow) {
+    Stage stage("script counter\n    pause 1\n    readvar 1\n    end\n");
+    stage.country.map(HERE, {"....", "...."}).open(HERE, {0, 0});
+    Overworld& world = *stage.country;
+    set_party_summary(world, {.members = {{}}});
+    run_script(world, {.map = HERE, .bank = SCRIPT_BANK, .script = stage.at["counter"]});
+    set_party_summary(world, {.members = {{}, {}}});
+    EXPECT_EQ(complete_script_wait(world).back().script_value, 2);
 }
 
 TEST(Dispatch, MapsThatLeadIntoThemselvesEndSomewhere) {

@@ -127,16 +127,22 @@ bool builds_map_anew(const ScriptEvent& event) {
     return event.as<events::MapReload>() || event.as<events::BattleMapReload>();
 }
 
+/// The active script, which knows by now what has become of the world while it waited.
+Gen2WorldScriptRunner& informed_script(Overworld& world) {
+    ScriptRequest moment;
+    moment.map = world.map->id();
+    complete(world, moment);
+    world.scripts.active->notice(moment);
+    return *world.scripts.active;
+}
+
 /// The script that led the player to this map goes on here.
 ScriptResult go_on_after_arrival(Overworld& world) {
     ScriptQueue& scripts = world.scripts;
     scripts.active = std::move(scripts.travelling.back());
     scripts.travelling.pop_back();
     scripts.active->set_command_queues(command_queue_types(world));
-    ScriptRequest moment;
-    moment.map = world.map->id();
-    complete(world, moment);
-    return scripts.active->arrive(moment);
+    return informed_script(world).complete_wait();
 }
 
 /// Takes in what the active script answered; false while it waits for more than its map.
@@ -150,7 +156,7 @@ bool take_result(Overworld& world, ScriptResults& results, ScriptResult result) 
     const bool waited_for_map = waits_for_map(result), travels = tells_of<events::Warped>(result);
     results.push_back(std::move(result));
     if (waited_for_map && !travels) {
-        return take_result(world, results, world.scripts.active->complete_wait());
+        return take_result(world, results, informed_script(world).complete_wait());
     }
     if (waited_for_map) {
         world.scripts.travelling.push_back(std::move(world.scripts.active));
@@ -184,8 +190,9 @@ std::optional<ScriptResult> run_next(Overworld& world) {
 /// Runs the active script and all in line behind it until one waits. The answer is for the first.
 void run_on(Overworld& world, ScriptResults& results, bool acknowledge = false, int choice = -1) {
     constexpr std::size_t MOST_AT_ONCE = 200; ///< maps may lead into each other for ever
-    const auto& active = world.scripts.active;
-    bool ended = !active || take_result(world, results, active->advance(acknowledge, choice));
+    const bool runs = world.scripts.active != nullptr;
+    bool ended =
+        !runs || take_result(world, results, informed_script(world).advance(acknowledge, choice));
     while (ended) {
         if (results.size() > MOST_AT_ONCE) {
             world.scripts = {.masks_pending = true, .scene_ran = true};
@@ -356,7 +363,7 @@ ScriptResults choose_script_input(Overworld& world, int choice) {
 }
 
 ScriptResults cancel_script_input(Overworld& world) {
-    return world.scripts.active ? resume(world, world.scripts.active->cancel_input())
+    return world.scripts.active ? resume(world, informed_script(world).cancel_input())
                                 : ScriptResults{};
 }
 
@@ -368,9 +375,10 @@ ScriptResults complete_runtime_request(Overworld& world, const RuntimeAnswer& an
     if (!world.scripts.active) {
         return {};
     }
-    ScriptResult result = world.scripts.active->complete_runtime_request(answer);
+    ScriptResult result = informed_script(world).complete_runtime_request(answer);
     if (result.status == Status::RECOVERED) {
         // The player wakes up elsewhere, whatever stood in line.
+        finish(world, result);
         end_active_script(world);
         world.scripts.waiting.clear();
         world.scripts.travelling.clear();
@@ -386,7 +394,7 @@ ScriptResults complete_script_wait(Overworld& world) {
         return pending_script_wait(world) ? world.gen1_scripts->advance(world, -1)
                                           : ScriptResults{};
     }
-    return world.scripts.active ? resume(world, world.scripts.active->complete_wait())
+    return world.scripts.active ? resume(world, informed_script(world).complete_wait())
                                 : ScriptResults{};
 }
 

@@ -143,12 +143,6 @@ private:
             object->set_emote(event.emote_id, event.visible, event.duration);
         }
     }
-    void on(const events::ObjectEventFlag& event) {
-        const Gen2WorldObject* object = loaded(event.object_index);
-        if (object && object->event.event_flag > 0) {
-            world_.state->set_event_flag(object->event.event_flag, event.active);
-        }
-    }
 
     void on(const events::ObjectPosition& event) {
         changed(place_object(world_, map_, event.object_index, event.cell));
@@ -180,7 +174,7 @@ private:
 
     void on(const events::VariableSpriteChanged& event) {
         const int slot = event.variable_sprite - VariableSprites::FIRST;
-        if (slot < 0 || slot >= VariableSprites::COUNT || event.sprite <= 0) {
+        if (slot < 0 || slot >= VariableSprites::COUNT || event.sprite < 0) {
             return reply(events::VariableSpriteChangeFailed{});
         }
         world_.state->change([&](WorldValues& values) {

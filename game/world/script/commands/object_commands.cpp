@@ -2,7 +2,7 @@
 #include "game/data/world/map_data.h"
 #include "game/world/script/command_table.h"
 #include "game/world/script/deeds/movements.h"
-#include "game/world/state/world_records.h"
+#include "game/world/state/world_state.h"
 
 namespace tavrel {
 
@@ -27,7 +27,16 @@ void show_object(Run& run, const Command& command, bool shown) {
     const int object = object_of(run, command.object_id);
     run.emit(events::ObjectVisibility{object, shown});
     run.emit(events::ObjectEventFlag{object, !shown});
-    stage_object_flag(run, object, !shown);
+    if (stage_object_flag(run, object, !shown)) {
+        run.undo_with(events::ObjectVisibility{object, !shown});
+    }
+}
+
+void change_sprite(Run& run, const Command& command) {
+    const int sprite = VariableSprites::FIRST + command.value;
+    run.undo_with(
+        events::VariableSpriteChanged{sprite, run.state.values().variable_sprites.of(sprite)});
+    run.emit(events::VariableSpriteChanged{sprite, command.value_2});
 }
 
 void follow(Run& run, const Command& command, bool exact) {
@@ -92,10 +101,7 @@ constexpr CommandRow OBJECT_COMMANDS[] = {
      [](Run& run, const Command& c) {
          run.emit(events::ObjectWritePosition{object_of(run, c.object_id)});
      }},
-    {"variablesprite",
-     [](Run& run, const Command& c) {
-         run.emit(events::VariableSpriteChanged{VariableSprites::FIRST + c.value, c.value_2});
-     }},
+    {"variablesprite", change_sprite},
     {"loademote",
      [](Run& run, const Command& c) {
          run.emote = c.value == OTHER_EMOTE ? run.value : c.value;

@@ -88,7 +88,7 @@ struct ObjectVisibility {
     }
 };
 
-/// The event flag that hides the object is set or cleared.
+/// The event flag that hides the object is set or cleared, if the script ends well.
 struct ObjectEventFlag {
     static constexpr std::string_view NAME = "object_event_flag";
     int object_index = 0;
