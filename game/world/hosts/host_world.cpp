@@ -2,7 +2,9 @@
 
 #include "game/battle/rules/battle_mods.h"
 #include "game/core/mod_hooks.h"
+#include "game/world/hosts/save_summary.h"
 #include "game/world/overworld/maps/map_identity.h"
+#include "game/world/overworld/party_sources.h"
 #include "game/world/overworld/world_api.h"
 #include "game/world/script/script_result.h"
 
@@ -29,7 +31,10 @@ HostWorld host_of(Gen2WorldAPI& api, Gen2SaveData* save, Gen2SaveStore* store, R
     host.mods = world.mods;
     host.battle_mods = world.mods->of<BattleMods>().battle_hooks();
     host.request = pending_runtime_request(world);
-    host.resume = [&world](const RuntimeAnswer& answer) {
+    host.resume = [&world](const RuntimeAnswer& answer, const Gen2SaveData* party) {
+        if (party) {
+            set_party_summary(world, summary_of(world.data, *party));
+        }
         return complete_runtime_request(world, answer);
     };
     return host;
@@ -52,7 +57,7 @@ HostAnswer resume_with(const HostWorld& host, Gen2WorldTransaction& transaction,
     if (const Result& checked = transaction.check(); !checked) {
         return {checked};
     }
-    ScriptResults results = host.resume(answer);
+    ScriptResults results = host.resume(answer, &transaction.candidate());
     if (results.empty() || !results.front().ok()) {
         transaction.restore();
         return {Result::failure("runtime_request_failed"), std::move(results)};

@@ -43,9 +43,9 @@ struct HostWorld {
     BattleHooks* battle_mods = nullptr;
 
     /// What the waiting script asks; null if none does. resume() answers it, and the script runs
-    /// on.
+    /// on with the party of a save, which may be kept only afterwards.
     const RuntimeRequest* request = nullptr;
-    std::function<ScriptResults(const RuntimeAnswer&)> resume;
+    std::function<ScriptResults(const RuntimeAnswer&, const Gen2SaveData* party)> resume;
 
     const GameData& data() const { return saved.data; }
     Gen2WorldState& state() const { return saved.state; }

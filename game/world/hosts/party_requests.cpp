@@ -51,7 +51,7 @@ PartyAnswer heal_and_go_on(const HostWorld& host) {
     Gen2WorldTransaction transaction(host.saved, host.save);
     RuntimeAnswer reply;
     reply.script_value = 1;
-    done.results = host.resume(reply);
+    done.results = host.resume(reply, host.save);
     static_cast<Result&>(done) = transaction ? transaction.finish() : transaction.result();
     return done;
 }

@@ -51,7 +51,7 @@ struct Readiness {
 
 /// Lets the script go on, whatever it makes of the answer.
 PartyAnswer pass_on(const HostWorld& host, const RuntimeAnswer& answer) {
-    return {{{}, host.resume(answer)}};
+    return {{{}, host.resume(answer, host.save)}};
 }
 
 PartyAnswer name_rival(const HostWorld& host, const requests::RivalName& request,

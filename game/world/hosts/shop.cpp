@@ -144,7 +144,7 @@ HostAnswer hand_over_nutrelles(const HostWorld& host, int item, int quantity) {
     answer.item = item;
     answer.quantity = quantity;
     if (item == 0) {
-        return {{}, host.resume(answer)};
+        return {{}, host.resume(answer, host.save)};
     }
     const int owned = host.state().item_quantity(item);
     if (!is_nutrelle(item)) {
@@ -156,7 +156,7 @@ HostAnswer hand_over_nutrelles(const HostWorld& host, int item, int quantity) {
     const ChangeSet changes{.items = {{item, owned - quantity}}};
     if (!host.save) {
         host.state().apply_changes(changes);
-        return {{}, host.resume(answer)};
+        return {{}, host.resume(answer, host.save)};
     }
     Gen2WorldTransaction transaction(host.saved, *host.save);
     if (!transaction) {

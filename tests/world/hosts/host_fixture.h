@@ -70,7 +70,7 @@ struct HostFixture : SaveFixture {
                              .store = &store},
                    .save = &save,
                    .random = random,
-                   .resume = [this](const RuntimeAnswer& answer) {
+                   .resume = [this](const RuntimeAnswer& answer, const Gen2SaveData*) {
                        answers.push_back(answer);
                        ScriptResult result;
                        result.status = script_fails ? ScriptResult::Status::FAILED

@@ -183,6 +183,9 @@ struct WrittenRun {
     /// Runs the script with presses of A, to its end.
     void play(const std::function<void()>& after_press) {
         show_script_results(stage(), begin());
+        finish(after_press);
+    }
+    void finish(const std::function<void()>& after_press = [] {}) {
         for (int presses = 0; presses < 200 && script_busy(stage().world); ++presses) {
             screen->handle_button(Button::A);
             for (int frame = 0; frame < 20; ++frame) {
@@ -221,6 +224,34 @@ TEST(SavedGame, AGiftThatCannotBeGivenIsAskedForOnce) {
     WrittenRun run("    givevell 25 120 0\n");
     run.play([] {});
     EXPECT_EQ(run.save->party.size(), 2U);
+}
+
+TEST(SavedGame, AScriptCountsThePartyThatItHasChanged) {
+    struct Case {
+        const char* what;
+        std::string lines;
+        int members; ///< of two at first
+    };
+    const Case cases[] = {
+        {"a gift", "    givevell 25 5 0\n", 3},
+        {"one stays behind", "    special 22\n    playsound 1\n", 1},
+        {"a catch", "    loadwildmon 25 5\n    startbattle\n", 3},
+    };
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.what);
+        WrittenRun run(c.lines + "    readvar 1\n    if value is " + std::to_string(c.members) +
+                       "\n        setevent 701\n");
+        show_script_results(run.stage(), run.begin());
+        if (battle_under_way(run.stage())) {
+            run.stage().fight.transition.reset();
+            run.save->party.push_back(run.save->party[1]);
+            FoughtBattle caught;
+            caught.report.outcome = BattleOutcome::CAUGHT;
+            end_battle(run.stage(), std::move(caught));
+        }
+        run.finish();
+        EXPECT_TRUE(run.stage().world.state->is_event_flag_active(701));
+    }
 }
 
 TEST(SavedGame, WhoIsLostInAScriptsBattleStaysLostIfThePlayerLeavesBeforeItsEnd) {

@@ -141,6 +141,7 @@ void look_after_the_party(WorldStage& stage, const FoughtBattle& fought) {
 
 /// Nothing if no script waited for the battle.
 ScriptResults answer_script(WorldStage& stage, const BattleReport& report) {
+    refresh_party(stage); // the script sees who was caught, and who is left
     const RuntimeRequest* request = pending_runtime_request(stage.world);
     if (request && request->as<requests::LinkRoom>()) {
         return complete_runtime_request(stage.world, RuntimeAnswer());

@@ -136,15 +136,17 @@ public:
         }
     }
 
-    // The party
+    // The party: what the script asks about next, it finds as it is now.
     void operator()(const events::ContestMonsDroppedOff&) const {
         if (Gen2SaveData* save = stage_.save()) {
             Capture::contest_drop_off_mons(*save);
+            refresh_party(stage_);
         }
     }
     void operator()(const events::ContestMonsReturned&) const {
         if (Gen2SaveData* save = stage_.save()) {
             Capture::contest_return_mons(*save);
+            refresh_party(stage_);
         }
     }
     void operator()(const events::PartyMailGiven& given) const {
@@ -153,6 +155,7 @@ public:
             mon->mail = Gen2SaveMail::from_script(
                 given.message, mon->original_trainer, mon->ot_id,
                 given.species > 0 ? given.species : int{mon->species}, given.item);
+            refresh_party(stage_);
         }
     }
     void operator()(const events::PartyMemberRemoved& removed) const {
@@ -160,12 +163,14 @@ public:
         if (member(removed.slot) && stage_.save()->party.size() > 1) {
             auto& party = stage_.save()->party;
             party.erase(party.begin() + removed.slot);
+            refresh_party(stage_);
         }
     }
     void operator()(const events::PartyHappinessChanged& changed) const {
         if (Gen2SaveMon* mon = member(changed.slot)) {
             mon->happiness = change_happiness(stage_.data, mon->happiness,
                                               static_cast<HappinessChange>(changed.happiness_kind));
+            refresh_party(stage_);
         }
     }
 
