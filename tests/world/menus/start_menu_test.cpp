@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "game/growth/status.h"
 #include "game/import/text/gen2_text_stream.h"
 #include "game/options/options.h"
 #include "game/render/menu/menu_transition.h"
