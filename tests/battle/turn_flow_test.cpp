@@ -202,5 +202,22 @@ TEST_F(TurnFlow, AForeseenAttackStrikesTwoTurnsLater) {
     }
 }
 
+TEST_F(TurnFlow, WhoeverStrikesItselfDownInsteadOfAForeseenAttackFaints) {
+    ScriptedRandom random{0xA0, 10, 0xA0}; // does not obey, nor uses another move, nor naps
+    const auto battle = Battle::create(*game_, random,
+                                       {.player = *Party::create({mon(OTTER, 20), mon(STONE, 20)}),
+                                        .enemy = *Party::create({mon(HERON, 20)}),
+                                        .hooks = &hooks_});
+    battle->player_id = 1;
+    battle->player().ot_id = 2;
+    battle->player().hp = 1;
+    battle->schedule_future_sight(Side::PLAYER, 20, SCRATCH);
+    battle->side(Side::PLAYER).future_sight.count = 2; // due
+    BattleAction rests = BattleAction::use_item(POTION);
+    EXPECT_EQ(told(take_actions(*battle, rests, BattleAction::use_item(0))),
+              "0 future_sight_hit, 0 cannot_move, 0 hurt_itself, 0 hp_bar, 0 fainted");
+    EXPECT_EQ(battle->party_log.faints.size(), 1U);
+}
+
 } // namespace
 } // namespace tavrel

@@ -66,10 +66,8 @@ int move_to_run(const Battle& battle, Side side, int slot) {
     return lost_meanwhile && known != 0 ? known : move;
 }
 
-/// Uses a move, and tells of battlers that have fainted from it without anybody saying so.
-void act(Battle& battle, Side side, int slot, int move, BattleEvents& events) {
-    const std::size_t since = events.size();
-    use_move(battle, side, slot, move, events);
+/// Tells of battlers that have fainted since then without anybody saying so.
+void tell_of_the_fallen(Battle& battle, std::size_t since, BattleEvents& events) {
     for (const Side who : SIDES) {
         const bool told =
             std::any_of(events.begin() + static_cast<std::ptrdiff_t>(since), events.end(),
@@ -80,6 +78,12 @@ void act(Battle& battle, Side side, int slot, int move, BattleEvents& events) {
             note_faint(battle, who, events);
         }
     }
+}
+
+void act(Battle& battle, Side side, int slot, int move, BattleEvents& events) {
+    const std::size_t since = events.size();
+    use_move(battle, side, slot, move, events);
+    tell_of_the_fallen(battle, since, events);
 }
 
 void run_move(Battle& battle, Side side, const BattleAction& action, BattleEvents& events) {
@@ -180,6 +184,7 @@ void tick_future_sight(Battle& battle, BattleEvents& events) {
             continue;
         }
         if (!someone_fainted(battle)) {
+            const std::size_t since = events.size();
             events.push_back({.type = BattleEventType::FUTURE_SIGHT_HIT,
                               .side = side,
                               .target = opponent_of(side)});
@@ -187,6 +192,7 @@ void tick_future_sight(Battle& battle, BattleEvents& events) {
             if (turn.move->number != 0) {
                 run_move_effect(turn);
             }
+            tell_of_the_fallen(battle, since, events); // whoever would not obey may strike itself
         }
         foreseen.count = 0; // also when the battler would not obey
     }
