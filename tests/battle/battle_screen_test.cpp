@@ -129,6 +129,13 @@ struct BattleScreen : testing::Test {
             *game, {}, species, level,
             moves.empty() ? game->creatures().moves_at_level(species, level) : moves);
     }
+    /// Its next level, a point away, teaches a fifth move.
+    BattleMon about_to_learn() {
+        BattleMon mon = this->mon(HEDGELING, 14);
+        const int rate = game->creatures().species(HEDGELING).growth_rate;
+        mon.exp = Gen2Experience::total_exp_at(rate, 15, {}, true) - 1;
+        return mon;
+    }
     /// One against one, while a mod looks on.
     BattleOrder duel(BattleHooks& hooks, std::vector<int> moves = {}) {
         BattleOrder order;
@@ -407,6 +414,33 @@ TEST_F(BattleScreen, AnAnswerNeedsNoOtherPress) {
     EXPECT_THAT(player.read.back(), HasSubstr("sent out"));
 }
 
+TEST_F(BattleScreen, BReadsOnToAQuestion) {
+    struct Case {
+        const char *announced, *asked;
+        BattleOrder order;
+    };
+    BattleOrder full = order({mon(PUDDLEPUP, 3)});
+    full.battle->player() = about_to_learn();
+    Case cases[] = {{"about to", "change", order({mon(PUDDLEPUP, 3), mon(CRUMBLET, 3)}, 5)},
+                    {"trying to", "make room", std::move(full)}};
+    for (Case& c : cases) {
+        SCOPED_TRACE(c.announced);
+        Player player(*game, std::move(c.order));
+        const auto has_read = [&](const char* text) {
+            return testing::Matches(Contains(HasSubstr(text)))(player.read);
+        };
+        for (; !has_read(c.announced) && player.frames < player.limit; player.watch()) {
+            player.screen.handle_button(Button::A);
+        }
+        EXPECT_FALSE(has_read(c.asked));
+        for (int page = 0; page < 5 && !has_read(c.asked); ++page) {
+            player.press(Button::B);
+            player.watch();
+        }
+        EXPECT_TRUE(has_read(c.asked));
+    }
+}
+
 TEST_F(BattleScreen, ThePackIsThePlayersOwn) {
     constexpr int BICYCLE = 7;
     Player player(*game, order({mon(PUDDLEPUP, 8)}));
@@ -475,12 +509,8 @@ TEST_F(BattleScreen, AnItemForNothingStaysInTheOpenPack) {
 
 TEST_F(BattleScreen, ANewLevelIsReadBarByBarAndAMoveMakesRoom) {
     BattleOrder order = this->order({mon(PUDDLEPUP, 3)});
-    BattleMon& own = order.battle->player(); // its next level teaches a fifth move
-    own = mon(HEDGELING, 14);
-    own.exp = Gen2Experience::total_exp_at(game->creatures().species(HEDGELING).growth_rate, 15, {},
-                                           true) -
-              1;
-    const int forgotten = own.moves[0].move;
+    order.battle->player() = about_to_learn();
+    const int forgotten = order.battle->player().moves[0].move;
     Player player(*game, std::move(order));
     player.attack_to_the_end();
     const auto place = [&player](std::string_view text) {

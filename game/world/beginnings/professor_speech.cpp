@@ -14,6 +14,7 @@
 #include "game/data/world/sound_data.h"
 #include "game/import/codecs/vell_palette.h"
 #include "game/import/text/text_filling.h"
+#include "game/input/vell_button.h"
 #include "game/render/menu/menu_page.h"
 #include "game/render/picture/front_picture.h"
 #include "game/render/picture/pic_image.h"
@@ -190,7 +191,7 @@ bool ProfessorSpeech::handle_button(Button button) {
     if (!overlays_.empty()) {
         return overlays_.handle_button(button);
     }
-    if (button != Button::A) {
+    if (!VellButton::reads_on(button)) {
         return false;
     }
     if (speaking() && !box_.advance()) {

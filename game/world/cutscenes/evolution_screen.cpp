@@ -6,6 +6,7 @@
 #include "game/data/graphics/picture_data.h"
 #include "game/data/world/sound_data.h"
 #include "game/input/input_gate.h"
+#include "game/input/vell_button.h"
 #include "game/render/picture/front_picture.h"
 #include "game/render/picture/pic_image.h"
 #include "game/rom/rom_registry.h"
@@ -84,12 +85,9 @@ void EvolutionScreen::advance_frame() {
 }
 
 bool EvolutionScreen::handle_button(Button button) {
-    if (button == Button::B) {
-        b_pressed_ = true;
-        return true;
-    }
-    if (button != Button::A || !box_.visible || (!box_.has_text_left() && !stopped_)) {
-        return false;
+    b_pressed_ |= button == Button::B;
+    if (!VellButton::reads_on(button) || !box_.visible || (!box_.has_text_left() && !stopped_)) {
+        return button == Button::B;
     }
     if (!box_.advance() && std::exchange(stopped_, false)) {
         finish();

@@ -49,7 +49,6 @@ HatchScreen::HatchScreen(const Services& services, const GameData& data,
       look_(std::move(look)),
       talk_(services, data),
       wave_(data.animations().battle_anim_sine()) {
-    talk_.read_with_b = true;
     if (!hatched_.empty()) {
         begin();
     }

@@ -6,6 +6,7 @@
 #include "game/core/sound/gen2_sfx.h"
 #include "game/data/game_data.h"
 #include "game/data/world/sound_data.h"
+#include "game/input/vell_button.h"
 #include "game/options/options.h"
 #include "game/render/host/screen_host.h"
 
@@ -86,7 +87,7 @@ bool Conversation::handle_button(Button button) {
         draw_choice();
         return true;
     }
-    if (button != Button::A && !(read_with_b && button == Button::B)) {
+    if (!VellButton::reads_on(button)) {
         return false;
     }
     if (!box_.advance() && mode_ == Mode::SAYS) {

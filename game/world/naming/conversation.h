@@ -18,8 +18,6 @@ class Conversation {
 public:
     Conversation(const Services& services, const GameData& data);
 
-    bool read_with_b = false; ///< otherwise only A turns the pages
-
     /// Goes on when the player has read it all.
     void say(const std::string& text, std::function<void()> read);
 

@@ -133,7 +133,10 @@ TEST_F(NewGame, TakesAProposedName) {
     ASSERT_TRUE(speech);
     bool over = false;
     speech->finished.listen([&] { over = true; });
-    play(*speech, over, {Button::DOWN, Button::A}); // DOWN only does something in the menu
+    play(*speech, over, {Button::B}); // which reads, but chooses no name
+    press(*speech, {Button::DOWN, Button::A});
+    play(*speech, over, {Button::B});
+    EXPECT_TRUE(over);
     EXPECT_EQ(speech->player_name(), "NERRA");
     EXPECT_TRUE(speech->rival_name().empty());
     EXPECT_EQ(ProfessorSpeech::open(services_, *TestGameBuilder("quenloe").build(), true), nullptr);

@@ -43,7 +43,8 @@ protected:
 TEST_F(Arrival, AsksForANickname) {
     EXPECT_EQ(name_of({.species = 1}, Button::A), "AAAAAAAAAA");
     EXPECT_EQ(name_of({.species = 1, .before = "First.", .forced = true}, Button::A), "AAAAAAAAAA");
-    EXPECT_EQ(name_of({.species = 1, .before = "Not you.", .refused = true}, Button::A), "");
+    EXPECT_EQ(name_of({.species = 1, .before = "Not you.", .refused = true}, Button::B), "");
+    EXPECT_EQ(name_of({.species = 1}, Button::B), species_) << "B reads the question, and declines";
     std::string told;
     const auto after = [&told](std::string_view name) { return told = std::string(name) + "!"; };
     name_of({.species = 1, .forced = true, .after = after}, Button::A);

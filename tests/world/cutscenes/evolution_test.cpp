@@ -65,7 +65,7 @@ TEST_F(Evolving, TakesItsTime) {
 }
 
 TEST_F(Evolving, IsStoppedByBWhereItMay) {
-    play({plan(true), plan(false)}, {Button::B, Button::A});
+    play({plan(true), plan(false)}, {Button::B}); // which also reads what is said of that
     EXPECT_EQ(stopped_, std::vector{2});
     EXPECT_EQ(evolved_, std::vector{2});
 }

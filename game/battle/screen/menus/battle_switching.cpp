@@ -148,7 +148,7 @@ void BattleSwitching::handle_button(Button button) {
     switch (stage_) {
         case Stage::QUESTION:
             if (core_.box.has_text_left()) {
-                if (button == Button::A) {
+                if (VellButton::reads_on(button)) {
                     core_.box.advance();
                 }
             } else if (choice_.press(button) == YesNo::ANSWERED) {

@@ -2,6 +2,7 @@
 
 #include "game/battle/rules/questions.h"
 #include "game/data/game_data.h"
+#include "game/input/vell_button.h"
 #include "game/render/battle/battle_boxes.h"
 
 namespace tavrel {
@@ -34,7 +35,7 @@ void MoveLearning::enter(Stage stage) {
 }
 
 void MoveLearning::handle_button(Button button) {
-    if (button == Button::A && core_.box.has_text_left()) {
+    if (VellButton::reads_on(button) && core_.box.has_text_left()) {
         core_.box.advance();
         return;
     }
