@@ -72,7 +72,7 @@ bool Gen2InputRuntime::handle_event(const InputEvent& event) {
         return true;
     }
     if (event.kind == InputKind::BACK) {
-        if (event.pressed) {
+        if (event.pressed && !event.repeat) {
             back_requested();
         }
         return true;

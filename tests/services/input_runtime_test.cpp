@@ -111,6 +111,7 @@ TEST_F(InputRuntimeTest, TellsOfPadsAndOfTheWayBack) {
     hardware.pads_changed();
     EXPECT_EQ(schemes, 1);
     chain.dispatch({.kind = InputKind::BACK, .pressed = true});
+    chain.dispatch({.kind = InputKind::BACK, .pressed = true, .repeat = true});
     chain.dispatch({.kind = InputKind::BACK});
     EXPECT_EQ(backs, 1);
 }
