@@ -33,10 +33,14 @@ void bring_changes(const Record& before, const Record& now, Record& into) {
 }
 
 /// Makes a file of an older format one of ours. What it says beside the settings stays.
+///
+/// Rules and touch buttons mean one thing in several ways, and two windows may have written half of
+/// each: they are put in order every time, or a change would mean something else there.
 void renew(Value& file) {
     Record& row = file.get_object();
-    if (int_of(row, "format_version") < Gen2Options::FORMAT_VERSION) {
-        for (const auto& [key, value] : Gen2Options::parse(file).to_dict()) {
+    const bool is_old = int_of(row, "format_version") < Gen2Options::FORMAT_VERSION;
+    for (const auto& [key, value] : Gen2Options::parse(file).to_dict()) {
+        if (is_old || key == "rules" || key == "touch_layout") {
             row[key] = value;
         }
     }

@@ -155,6 +155,30 @@ TEST(OptionsStore, TwoWindowsKeepEachOthersChanges) {
     EXPECT_TRUE(list_of(record_of(file, "controls"), "gen2_b").empty());
 }
 
+TEST(OptionsStore, WhatTwoWindowsWroteMeansOneThing) {
+    constexpr Quirk QUIRK = Quirk::METAL_POWDER_OVERFLOW;
+    const TemporaryFolder folder;
+    const std::string old =
+        R"({"format_version": 2, "touch_layout": {"portrait": {"face": [0.5, 0.5]}}})";
+    ASSERT_TRUE(write_file(folder.path() / "options.json", old));
+    Gen2OptionsStore first(folder.folders()), second(folder.folders());
+    const bool usual = first.current().rules->reproduces(QUIRK);
+    first.current().rules->set_flag(QUIRK, !usual);
+    ASSERT_TRUE(first.save());
+    second.current().rules->set_mode(usual ? Gen2Rules::MODE_QOL : Gen2Rules::MODE_VANILLA);
+    const auto b = [](Gen2OptionsStore& store) {
+        return store.current().touch_layout.anchor(Orientation::PORTRAIT, VellTouchLayout::GROUP_B);
+    };
+    second.current().touch_layout.set_anchor(Orientation::PORTRAIT, VellTouchLayout::GROUP_A,
+                                             {0.3, 0.8}, {390, 844});
+    ASSERT_TRUE(second.save());
+    Gen2OptionsStore later(folder.folders());
+    EXPECT_EQ(b(later), b(first)) << "only A was moved";
+    later.current().rules->set_mode(Gen2Rules::MODE_CURRENT);
+    ASSERT_TRUE(later.save());
+    EXPECT_EQ(Gen2OptionsStore(folder.folders()).current().rules->reproduces(QUIRK), usual);
+}
+
 TEST(OptionsStore, RenewsAFileOfTheFirstFormatAndKeepsWhatOthersWrote) {
     const TemporaryFolder folder;
     ASSERT_TRUE(write_file(folder.path() / "options.json",
