@@ -17,6 +17,10 @@ struct World : BattleHost {
     std::vector<BagRow> bag() override { return owned; }
     std::vector<BagRow> balls() override { return {{VELL_BALL, 3}}; }
     void item_used(int item, int) override { used.push_back(item); }
+    bool sort_pocket(const std::vector<BagRow>&, int cursor, int& held) override {
+        held = cursor;
+        return false;
+    }
     Throw throw_ball(int) override { return next_throw; }
     BattleEarnings earnings(bool won, bool) override {
         return won ? BattleEarnings{{.wallet = prize, .shown = prize}, 0} : BattleEarnings{};

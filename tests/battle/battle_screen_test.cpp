@@ -460,6 +460,40 @@ TEST_F(BattleScreen, ThePackIsThePlayersOwn) {
     EXPECT_THAT(player.read, Contains(HasSubstr("used the VELL BALL")));
 }
 
+TEST_F(BattleScreen, ThePackMarksWhatIsMovedAndLeavesMachinesInTheirOrder) {
+    constexpr int ANTIDOTE = 9, FIRST_MACHINE = 191;
+    const struct {
+        int pocket;
+        std::vector<BattleHost::BagRow> items;
+        bool moves;
+    } cases[] = {{0, {{World::POTION, 1}, {ANTIDOTE, 1}}, true},
+                 {3, {{FIRST_MACHINE, 1}, {FIRST_MACHINE + 1, 1}}, false}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.pocket);
+        Player player(*game, order({mon(PUDDLEPUP, 8)}));
+        player.world.owned = c.items;
+        player.world.pack_place() = {.pocket = c.pocket, .cursors = {}, .scroll = {}};
+        player.read_on();
+        player.press(Button::DOWN);
+        player.press(Button::A);
+        const auto first_mark = [&] {
+            player.watch();
+            const Picture shown = flatten(player.screen.frame({160, 144}));
+            std::vector<Pixel> mark;
+            for (int i = 0; i < 64; ++i) {
+                mark.push_back(shown.at(56 + i % 8, 16 + i / 8));
+            }
+            return mark;
+        };
+        player.press(Button::DOWN);
+        const auto none = first_mark();
+        for (const Button button : {Button::UP, Button::SELECT, Button::DOWN}) {
+            player.press(button);
+        }
+        EXPECT_EQ(first_mark() != none, c.moves);
+    }
+}
+
 TEST_F(FirstBattleScreen, ABagHoldsWhatHasNoUseHere) {
     constexpr int BICYCLE = 6;
     Player player(*game, order({mon(PUDDLEPUP, 8)}));

@@ -101,7 +101,7 @@ void BattlePack::press_in_pocket(Button button) {
         const ListPosition before{cursor(), scroll()};
         cursor() += way.y;
         settle();
-        if (core_.host.pockets()[pocket()] != MACHINES) { // their list does not hold the pad
+        if (!holds_machines()) { // their list does not hold the pad
             Gen2ScrollingMenu::after_press(core_.services.input, core_.data, before,
                                            {cursor(), scroll()});
         }
@@ -121,9 +121,13 @@ void BattlePack::press_in_pocket(Button button) {
     }
 }
 
-/// Picks a row up, or puts it down.
+bool BattlePack::holds_machines() const {
+    return core_.host.pockets()[pocket()] == MACHINES;
+}
+
+/// Picks a row up, or puts it down. Machines always lie by number.
 void BattlePack::sort() {
-    if (!core_.lesson && core_.host.sort_pocket(rows(), cursor(), held_)) {
+    if (!core_.lesson && !holds_machines() && core_.host.sort_pocket(rows(), cursor(), held_)) {
         held_ = -1;
         fill(core_.host.bag());
         core_.stage.queue_sound({.effect = Gen2Sfx::SFX_SWITCH_MIRELK}); // it is heard twice
@@ -168,6 +172,9 @@ void BattlePack::draw(ScreenHost& host) const {
                                            : "";
     CellMap map = page_->pocket_map(shown, cursor() - scroll(), text,
                                     core_.data.texts().pack_pocket_name(place().pocket));
+    if (held_ >= 0) {
+        page_->mark_row(map, held_ - scroll());
+    }
     if (action_ >= 0) {
         const std::vector<std::string> actions = this->actions();
         const int height = 2 * static_cast<int>(actions.size());

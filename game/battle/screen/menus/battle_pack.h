@@ -40,6 +40,7 @@ private:
     int& cursor() const { return place().cursors[pocket()]; }
     int& scroll() const { return place().scroll[pocket()]; }
     const Rows& rows() const { return pockets_[pocket()]; }
+    bool holds_machines() const;
     int item() const; ///< under the cursor; 0 on CANCEL
 
     BattleCore& core_;
