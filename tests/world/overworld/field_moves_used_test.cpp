@@ -185,5 +185,20 @@ TEST(FieldMoves, Gen1CutsBlocksAndLandsWhereItSurfs) {
     EXPECT_EQ(world.player.cell, (Cell{2, 1}));
 }
 
+TEST(FieldMoves, OnlyTwoBouldersCalmTheCurrentBelowTheIslands) {
+    SmallWorld country("tarsel");
+    std::vector<std::string> rows(12, "........");
+    rows.resize(14, "~~~~~~~~");
+    country.map({0, 162}, rows).open({0, 162}, {7, 11});
+    country->player.facing = FACING_DOWN;
+    country->state->set_engine_flag(gen1_badge_flag(4));
+    const auto refusal = [&] { return request_field_move(*country, FieldMove::SURF).reason; };
+    EXPECT_EQ(refusal(), "current_too_fast");
+    country->state->set_event_flag(2512);
+    EXPECT_EQ(refusal(), "current_too_fast");
+    country->state->set_event_flag(2513);
+    EXPECT_EQ(refusal(), "");
+}
+
 } // namespace
 } // namespace tavrel

@@ -90,9 +90,9 @@ Refusal plan_gen1_surf(Overworld& world, FieldMovePlan& plan, int) {
     const auto moved = [&](int event) { return world.state->is_event_flag_active(event); };
     constexpr Cell STAIRS{Gen1Layout::BRINMERE_B4F_STAIRS.x, Gen1Layout::BRINMERE_B4F_STAIRS.y};
     if (world.map->number == Gen1Layout::BRINMERE_ISLANDS_B4F && world.player.cell == STAIRS &&
-        std::all_of(Gen1Layout::BRINMERE_BOULDER_EVENTS.begin(),
-                    Gen1Layout::BRINMERE_BOULDER_EVENTS.end(), moved)) {
-        return "current_too_fast";
+        !std::all_of(Gen1Layout::BRINMERE_BOULDER_EVENTS.begin(),
+                     Gen1Layout::BRINMERE_BOULDER_EVENTS.end(), moved)) {
+        return "current_too_fast"; // two boulders calm it
     }
     const int faced = gen1_tile_drawn_at(world, plan.cell);
     const bool edge_blocked = Gen2WorldCollision::gen1_pair_blocked(
