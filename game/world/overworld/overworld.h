@@ -36,6 +36,7 @@ class ModHooks;
 struct EncounterHabits;
 struct EventHabits;
 struct FieldHabits;
+struct Gen2SaveMon;
 struct Gen2WorldMap;
 struct Gen2WorldTileset;
 struct Gen2WorldObject;
@@ -86,6 +87,9 @@ struct Overworld {
     Player player;
     PlayerStep step;
     std::shared_ptr<const PartySummary> party; ///< null while no save is active
+
+    /// As it stood when a battle's menu was opened last; null: as in the save. For who only looks.
+    std::shared_ptr<const std::vector<Gen2SaveMon>> party_in_battle;
     MenuMemory menus;
 
     // Everybody else

@@ -51,17 +51,18 @@ private:
 /// The party without a cursor. Its icons move.
 class PartyView : public HandheldScreen {
 public:
-    PartyView(const Gen2Options& options, const GameData& data, const Gen2SaveData& save)
+    PartyView(const Gen2Options& options, const Overworld& world, const Gen2SaveData& save)
         : HandheldScreen(options),
-          data_(data),
+          world_(world),
           save_(save),
-          page_(Gen2PartyPage::from_data(data, options.textbox_frame)) {}
+          page_(Gen2PartyPage::from_data(world.data, options.textbox_frame)) {}
 
     void advance_frame() override {
         if (!page_) {
             return;
         }
-        if (std::vector<PartyRow> rows = party_rows(save_.party, data_); rows != rows_) {
+        const auto& party = world_.party_in_battle ? *world_.party_in_battle : save_.party;
+        if (std::vector<PartyRow> rows = party_rows(party, world_.data); rows != rows_) {
             rows_ = std::move(rows);
             page_->update(rows_);
         }
@@ -74,7 +75,7 @@ public:
     }
 
 private:
-    const GameData& data_;
+    const Overworld& world_;
     const Gen2SaveData& save_;
     std::shared_ptr<Gen2PartyPage> page_;
     std::vector<PartyRow> rows_;
@@ -246,7 +247,7 @@ std::unique_ptr<HandheldScreen> SecondScreen::open_page(Page page) const {
             return index;
         }
         case Page::PARTY:
-            return save_ ? std::make_unique<PartyView>(quiet_->options, data, *save_) : nullptr;
+            return save_ ? std::make_unique<PartyView>(quiet_->options, *world_, *save_) : nullptr;
         case Page::PACK:
             return open_pack();
         case Page::VELLGEAR:

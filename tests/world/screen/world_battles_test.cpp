@@ -103,6 +103,27 @@ TEST(FoughtBattles, ALessonInCatchingLeavesThePartyAlone) {
     }
 }
 
+TEST(FoughtBattles, WhoeverLooksSeesThePartyAsTheBattlesMenuFindsIt) {
+    Outdoors here("quenloe", {24, 4}, {9, 14});
+    const auto& seen = here.stage().world.party_in_battle;
+    here.save->party.resize(1); // so nobody is asked for another
+    const int before = here.save->party[0].hp;
+    ASSERT_TRUE(start_battle(here.stage(), {.wish = {.species = 16, .level = 7}}));
+    int hurt = before;
+    for (int frames = 0; frames < 50'000 && battle_under_way(here.stage()); ++frames) {
+        here.frame();
+        if (const Gen2BattleScreen* battle = here.battle(); battle && battle->waits()) {
+            if (battle->menu_stage() == "main") {
+                EXPECT_EQ(seen->front().hp, battle->battle().mon(Side::PLAYER).hp);
+                hurt = std::min(hurt, seen->front().hp);
+            }
+            here.screen->handle_button(Button::A);
+        }
+    }
+    EXPECT_LT(hurt, before);
+    EXPECT_EQ(seen, nullptr) << "the save has it now";
+}
+
 // Else a gift that was had since the last save could be had again.
 TEST(FoughtBattles, WhatIsWrittenAtOnceHasPartyAndWorldOfOneMoment) {
     Outdoors here("quenloe", {24, 4}, {9, 14});

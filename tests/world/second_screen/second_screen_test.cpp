@@ -94,6 +94,13 @@ TEST(SecondScreen, ItsPagesShowWhatHoldsNow) {
     };
     const Case cases[] = {
         {Page::PARTY, [&] { save->party[1].hp = 1; }},
+        {Page::PARTY,
+         [&] {
+             std::vector<Gen2SaveMon> fighting = save->party;
+             fighting[0].level = 99;
+             api->world().party_in_battle =
+                 std::make_shared<const std::vector<Gen2SaveMon>>(std::move(fighting));
+         }},
         {Page::PACK,
          [&] {
              state.apply_changes({.items = {{POTION, 2}}});

@@ -74,6 +74,7 @@ void BattleMenus::open_menu() {
     }
     stage_ = Stage::MAIN;
     core_.say("");
+    core_.host.menu_opened();
 }
 
 std::vector<std::string> BattleMenus::main_items() const {

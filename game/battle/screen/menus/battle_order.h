@@ -133,6 +133,9 @@ public:
     /// Somebody of the player's party has fainted and is gone for good: see Battle::losses_last.
     virtual void somebody_lost() {}
 
+    /// The player chooses what to do next: all that has happened stands in the battle.
+    virtual void menu_opened() {}
+
     // Pages of their own. False: there is none, and the battle goes on. A place counts eggs too.
 
     virtual bool show_index_entry(int /*species*/, std::function<void()> /*closed*/) {

@@ -122,13 +122,24 @@ std::vector<Gen2SaveMon> WorldBattleHost::party_now() const {
     return members;
 }
 
-/// A catch is written with the party as it stands in the battle. A lesson is only shown, perhaps by
-/// somebody else's party.
-void WorldBattleHost::keep_party() {
+bool WorldBattleHost::own_party_fights() const {
     const Gen2SaveData* save = stage_.save();
-    if (save && !stage_.fight.order.wish.tutorial &&
-        SaveBattleAdapter::egg_slots(battle_->party(Side::PLAYER), *save) >= 0) {
+    return save && !stage_.fight.order.wish.tutorial &&
+           SaveBattleAdapter::egg_slots(battle_->party(Side::PLAYER), *save) >= 0;
+}
+
+/// A catch is written with the party as it stands in the battle.
+void WorldBattleHost::keep_party() {
+    if (own_party_fights()) {
         stage_.save()->party = party_now();
+        stage_.world.party_in_battle.reset();
+    }
+}
+
+void WorldBattleHost::menu_opened() {
+    if (own_party_fights()) {
+        stage_.world.party_in_battle =
+            std::make_shared<const std::vector<Gen2SaveMon>>(party_now());
     }
 }
 
@@ -295,6 +306,7 @@ void WorldBattleHost::finished(const BattleEnding& ending) {
     const auto* screen =
         static_cast<const Gen2BattleScreen*>(stage_.overlays.host(HostSlot::BATTLE));
     stage_.world.menus.start_cursor = screen->start_menu_row();
+    stage_.world.party_in_battle.reset();
     WorldStage& stage = stage_; // closing the screen leaves this host to its last frame
     stage.overlays.close(HostSlot::BATTLE);
     end_battle(stage, std::move(fought));

@@ -23,6 +23,7 @@ public:
     Throw throw_ball(int ball) override;
     void enemy_seen(int species, int form) override;
     void somebody_lost() override;
+    void menu_opened() override;
     bool show_index_entry(int species, std::function<void()> closed) override;
     bool show_stats(int place, std::function<void(int place)> closed) override;
     bool ask_nickname(int species, std::function<void(std::string)> named) override;
@@ -36,6 +37,7 @@ protected:
 private:
     bool in_contest() const;
     std::vector<Gen2SaveMon> party_now() const; ///< as the save would have it
+    bool own_party_fights() const; ///< a lesson is only shown, perhaps by somebody else's
     void keep_party();
 
     WorldStage& stage_;
