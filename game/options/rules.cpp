@@ -146,8 +146,8 @@ std::string Gen2Rules::challenge_detail(std::string_view challenge, int generati
                "the party ends the run for good.";
     }
     if (challenge != CHALLENGE_HARD) {
-        return "The cartridge's own game. Trainers bring the parties they were written with and a "
-               "faint costs nothing but the walk back.";
+        return "The cartridge's own game. Trainers bring the parties they were written with, and "
+               "whoever loses walks back with half the money.";
     }
     const char* trainers =
         generation == 1 ? "Every trainer scores with all three of the game's own AI layers and "
