@@ -71,6 +71,16 @@ TEST_F(Gen1Menus, TossingWaitsForAPressBeforeItAsks) {
     EXPECT_EQ(potions(), 3);
 }
 
+TEST_F(Gen1Menus, WhoHasNobodyIsToldSo) {
+    bool left = false;
+    screen = open_start_menu(world());
+    const Connection listening = screen->closed.connect([&](const MenuExit&) { left = true; });
+    choose_start_row(*country, "mirelk", [this](Button button) { press({button}); });
+    EXPECT_FALSE(left);
+    press({A, B}); // read; out of the list
+    EXPECT_TRUE(left);
+}
+
 TEST_F(Gen1Menus, AShopBuysAndSells) {
     screen = open_mart(world(), {.dialog = 0, .address = 0, .items = std::vector<int>{POTION}});
     ASSERT_TRUE(screen);

@@ -9,6 +9,7 @@
 #include "game/world/menus/start/options_part.h"
 #include "game/world/menus/start/save_menu.h"
 #include "game/world/overworld/overworld.h"
+#include "game/world/state/party_summary.h"
 #include "game/world/state/world_state.h"
 
 namespace tavrel {
@@ -24,6 +25,15 @@ void ask(const StartMenu& start, const std::string& text, MenuExit::Kind if_yes)
 }
 
 } // namespace
+
+void open_party(StartMenu& start) {
+    MenuScreen& screen = start.menu();
+    if (const auto& party = screen.world().party; party && party->count() > 0) {
+        screen.leave({MenuExit::PARTY});
+    } else {
+        screen.open<MenuMessage>(pack_text(screen, &PackWords::no_creatures), LetterSpeed::OPTION);
+    }
+}
 
 void open_pack(StartMenu& start) {
     MenuScreen& screen = start.menu();

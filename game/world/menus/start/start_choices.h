@@ -11,6 +11,7 @@ void leave_for(StartMenu& start) {
     start.menu().leave({exit});
 }
 
+void open_party(StartMenu& start);
 void open_pack(StartMenu& start);
 void open_saving(StartMenu& start);
 void open_options(StartMenu& start);
