@@ -18,6 +18,10 @@ constexpr int POTION = 18, BERRY = 173;
 
 struct AddingMenus : ModMenus {
     std::vector<StartRow> start_menu_entries(const StartContext& context) override {
+        if (gifts > 0) {
+            return std::vector<StartRow>(
+                9, {.id = "gift", .label = "GIFT", .choose = [this] { --gifts, ++taken; }});
+        }
         return {{.id = "away", .label = "AWAY", .available = false},
                 {.id = "book",
                  .label = "BOOK" + std::to_string(context.party_count),
@@ -42,6 +46,7 @@ struct AddingMenus : ModMenus {
     }
     std::vector<PageRow> page_rows(const std::string&) override { return {{"ONE", "first", {}}}; }
 
+    int gifts = 0, taken = 0;
     int patted = 0, attack = 0;
     std::string shown, shop;
 };
@@ -103,6 +108,20 @@ TEST_F(ModsMenuTest, TheStartMenuHasTheirRowsAndSettings) {
     EXPECT_GT(covered(), 0);
     press({B});
     EXPECT_TRUE(exit);
+}
+
+TEST_F(ModsMenuTest, ARowOfTheStartMenuThatTheyTakeAwayIsGoneAtOnce) {
+    mods.added.gifts = 1;
+    open(open_start_menu(with_mods()));
+    press({UP, UP, UP, A}); // round to the last of them, at the end of a long list
+    EXPECT_EQ(mods.added.taken, 1);
+    EXPECT_GT(covered(), 0);
+    press({A}); // on the last row that is left
+    EXPECT_EQ(mods.added.taken, 1);
+    mods.added.gifts = 1;
+    press({B}); // back to the list
+    choose("GIFT");
+    EXPECT_EQ(mods.added.taken, 2);
 }
 
 TEST_F(ModsMenuTest, AMemberHasTheirRowsAndPages) {

@@ -58,11 +58,19 @@ Gen2StartMenuPage::Contest contest_of(const MenuScreen& menu) {
 
 StartMenu::StartMenu(MenuScreen& menu) : MenuPart(menu) {
     take_frame();
-    auto facts = Gen2WorldStartMenu::facts_of(menu.world());
-    rows_ = Gen2WorldStartMenu::rows(facts);
+    list_rows();
+}
+
+void StartMenu::list_rows() {
+    auto facts = Gen2WorldStartMenu::facts_of(menu().world());
+    auto rows = Gen2WorldStartMenu::rows(facts);
+    if (rows.size() != rows_.size()) {
+        first_row_ = 0; // or a shorter list would be read past its end
+    }
+    rows_ = std::move(rows);
     mod_rows_ = std::move(facts.mod_rows);
     contest_ = facts.bug_contest;
-    int& cursor = menu.world().menus.start_cursor;
+    int& cursor = menu().world().menus.start_cursor;
     cursor = std::clamp(cursor, 0, static_cast<int>(rows_.size()) - 1);
     move(0);
 }
@@ -103,14 +111,18 @@ bool StartMenu::press(Button button) {
     }
 }
 
-void StartMenu::choose_mod_row(const ModMenus::StartRow& row) {
+/// It has a copy of the row: what is called may list them anew.
+void StartMenu::choose_mod_row(const ModMenus::StartRow row) {
     using enum ModMenus::StartAction;
     if (!row.available) {
         return;
     }
     switch (row.action) {
         case CALL:
-            return row.choose ? row.choose() : void();
+            if (row.choose) {
+                row.choose();
+            }
+            return list_rows();
         case OPEN_TOBRIXS_PC:
             return menu().leave({MenuExit::STORAGE});
         case OPEN_PC:

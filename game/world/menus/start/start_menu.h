@@ -18,6 +18,7 @@ public:
     explicit StartMenu(MenuScreen& menu);
 
     bool press(Button button) override;
+    void uncovered() override { list_rows(); }
     std::vector<Layer> layers(const MenuOver& over) const override;
 
     /// Its list, in front or behind another menu.
@@ -31,16 +32,17 @@ public:
     int field_move_row = 0;
 
 private:
+    void list_rows(); ///< as they are now: what a mod offers may be gone
     void move(int delta);
     void choose(const Gen2WorldStartMenu::Listed& listed);
-    void choose_mod_row(const ModMenus::StartRow& row);
+    void choose_mod_row(ModMenus::StartRow row);
     int visible_rows() const;
 
     std::unique_ptr<Gen2StartMenuPage> page_; ///< null without a font
     std::vector<Gen2WorldStartMenu::Listed> rows_;
     std::vector<ModMenus::StartRow> mod_rows_;
     int first_row_ = 0;
-    bool contest_;
+    bool contest_ = false;
 };
 
 /// Over the map, as START opens it.
