@@ -1,17 +1,20 @@
 #include <gtest/gtest.h>
 
+#include "game/import/cache/rom_cache.h"
 #include "game/save/new_game.h"
 #include "game/save/save_data.h"
 #include "game/world/gear/gear_screen.h"
 #include "game/world/gear/town_map_screen.h"
 #include "game/world/overworld/maps/escapes.h"
 #include "game/world/rules/phone_rules.h"
+#include "game/world/screen/battles/battle_door.h"
 #include "game/world/screen/player/player_gear.h"
 #include "game/world/screen/world_screen.h"
 #include "game/world/state/engine_flags.h"
 #include "game/world/state/progress.h"
 #include "game/world/state/world_state.h"
 #include "test_game/test_game.h"
+#include "test_game/test_scripts.h"
 #include "test_game/test_services.h"
 #include "tests/world/menus/played_menu.h"
 
@@ -51,6 +54,8 @@ protected:
     void choose(std::string_view name) {
         choose_start_row(stage().world, name, [this](Button button) { press({button}); });
     }
+    static constexpr int HOTHEAD = 7; ///< who would rather fight than talk
+
     bool open(HostSlot slot) { return stage().overlays.is_open(slot); }
     WorldStage& stage() { return screen_->stage(); }
     Gen2WorldState& state() { return *stage().world.state; }
@@ -58,7 +63,17 @@ protected:
 
 private:
     static const TestGame& country() {
-        static const TestGame game = TestGameBuilder::on_country("quenloe").build();
+        static const TestGame game = [] {
+            constexpr int BANK = 120;
+            TestGameBuilder cartridge = TestGameBuilder::on_country("quenloe");
+            const auto scripts = add_scripts(
+                cartridge, "script fight\n    loadwildmon 16 2\n    startbattle\n    end\n", BANK);
+            cartridge.record(RomCache::WORLD_PHONE)["contacts"]
+                .as_array()[HOTHEAD]
+                .as_object()["callee_script"] =
+                Record{{"bank", BANK}, {"address", scripts.find("fight")->second}};
+            return cartridge.build();
+        }();
         return game;
     }
 
@@ -99,6 +114,20 @@ TEST_F(PlayerGear, PhonesAndHangsUp) {
     EXPECT_FALSE(stage().text_box.visible) << "all has been said";
     press({Button::A, Button::UP, Button::UP, Button::UP, Button::LEFT});
     EXPECT_TRUE(open(HostSlot::TOWN_MAP)) << "the player has hung up";
+}
+
+TEST_F(PlayerGear, GivesWayToAFightThatACallBegins) {
+    state().change([](WorldValues& values) { return values.phone_contacts.set(HOTHEAD); });
+    press({Button::START});
+    choose("vellgear");
+    press({Button::RIGHT, Button::RIGHT, Button::A, Button::A});
+    ASSERT_TRUE(battle_under_way(stage()));
+    for (int i = 0; i < 200 && battle_under_way(stage()); ++i) {
+        press({Button::A});
+    }
+    EXPECT_FALSE(battle_under_way(stage()));
+    press({Button::START});
+    EXPECT_TRUE(open(HostSlot::START_MENU));
 }
 
 TEST_F(PlayerGear, ACallWithoutAWordShowsNoneOfTheMaps) {

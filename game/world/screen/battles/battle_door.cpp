@@ -24,6 +24,7 @@
 #include "game/world/screen/battles/defeat.h"
 #include "game/world/screen/battles/fight_habits.h"
 #include "game/world/screen/battles/world_battle_host.h"
+#include "game/world/screen/map/map_fades.h"
 #include "game/world/screen/player/party_view.h"
 #include "game/world/screen/world_mods.h"
 #include "game/world/screen/world_saving.h"
@@ -145,6 +146,15 @@ void claim_area(WorldStage& stage) {
     }
 }
 
+/// Whom the player has phoned may begin a fight, over which the gear would lie.
+void leave_gear(WorldStage& stage) {
+    if (stage.overlays.is_open(HostSlot::VELLGEAR)) {
+        stage.overlays.close(HostSlot::VELLGEAR);
+        stage.faded_menu = FadedMenu::NONE; // the battle leads back to the map
+        show_fade(stage);
+    }
+}
+
 void open_battle(WorldStage& stage) {
     BattleWish& wish = stage.fight.order.wish;
     if (FightHabits::of(stage.data).reserves_have_own_battles && !wish.against_trainer() &&
@@ -204,6 +214,7 @@ bool start_battle(WorldStage& stage, FightOrder order) {
     }
     hide_place_sign(stage);
     clear_map_windows(stage);
+    leave_gear(stage);
     play_battle_music(stage);
     const FightHabits& habits = FightHabits::of(stage.data);
     if (wish.kind == BattleWish::Kind::LINK || (wish.tutorial && habits.lessons_begin_at_once)) {
