@@ -3,6 +3,7 @@
 
 #include "game/core/text.h"
 #include "game/world/overworld/events/dispatch.h"
+#include "game/world/screen/map/gates.h"
 #include "game/world/screen/map/map_messages.h"
 #include "game/world/screen/player/input_tape.h"
 #include "game/world/screen/player/player_menus.h"
@@ -187,6 +188,7 @@ TEST(WorldScreen, NobodyWalksIntoATextThatAFlashHolds) {
     const Cell before = game.world().player.cell;
     game.frames(20);
     game.stage().poison_flash = {4, [&] { show_map_texts(game.stage(), {"It fainted!"}); }};
+    EXPECT_FALSE(map_at_rest(game.stage())) << "no moment for what mods have to say";
     game.hold(Button::LEFT, 20);
     EXPECT_EQ(game.world().player.cell, before);
     EXPECT_THAT(game.read(), ElementsAre("It fainted!"));

@@ -53,8 +53,9 @@ bool input_locked(const WorldStage& stage) {
 
 bool map_at_rest(const WorldStage& stage) {
     return !overlay_open(stage) && !stage.message.shown && stage.tail.empty() &&
-           !stage.approach.active() && !stage.text_box.visible && !phone_ring_active(stage.world) &&
-           !stage.world.encounters.fishing->is_busy() && !script_busy(stage.world);
+           !stage.poison_flash.after && !stage.approach.active() && !stage.text_box.visible &&
+           !phone_ring_active(stage.world) && !stage.world.encounters.fishing->is_busy() &&
+           !script_busy(stage.world);
 }
 
 bool script_asks(const WorldStage& stage) {
