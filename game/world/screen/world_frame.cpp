@@ -181,8 +181,8 @@ void advance_people_pass(WorldStage& stage) {
 
 void look_around_when_settled(WorldStage& stage) {
     const Overworld& world = stage.world;
-    if (!StepHabits::of(stage.data).scripts_follow_people) {
-        return;
+    if (!StepHabits::of(stage.data).scripts_follow_people || !objects_may_move(stage)) {
+        return; // who has come to rest meanwhile is noticed afterwards
     }
     const int steps = scripted_movement_in_progress(world)
                           ? object_steps_remaining(world) + player_steps_remaining(world)
