@@ -204,6 +204,7 @@ void advance_script_wait(WorldStage& stage) {
         wait->what == pending::Wait::For::SOUND && !stage.sounds.sounds.empty();
     if (!silent_so_far) { // what has not begun yet has not ended either
         show_if_any(stage, advance_script_wait_frame(stage.world));
+        stage.redraw |= !pending_script_wait(stage.world); // the script may have hidden somebody
     }
 }
 

@@ -5,6 +5,7 @@
 #include "game/world/overworld/maps/map_identity.h"
 #include "game/world/overworld/people/gen1_companion.h"
 #include "game/world/screen/battles/battle_end.h"
+#include "game/world/screen/map/map_messages.h"
 #include "test_game/test_maps.h"
 #include "test_game/test_sounds.h"
 #include "tests/world/screen/played_world.h"
@@ -78,6 +79,40 @@ TEST(Gen1Scenes, ThePlayerWaitsWhileSomebodyComes) {
     EXPECT_EQ(game.read(), std::vector<std::string>{"There you are!"});
     game.hold(Button::DOWN, 30);
     EXPECT_GT(game.world().player.cell.y, 4);
+}
+
+TEST(Gen1Scenes, NobodySpeaksOverWhatIsStillRead) {
+    Scenes scenes;
+    scenes.meadow.events.objects = {{.cell = {8, 4}, .sprite = 1, .text = 1}};
+    scenes.state(0, R"([{"op": "object_move", "object": 0, "moves": [2, 2, 2]},
+                        {"op": "set_map_script", "byte": 7, "value": 1}])");
+    scenes.state(1, R"([{"op": "movement_running", "who": "object", "then": [], "else": [
+        {"op": "text", "text": "There you are!"},
+        {"op": "set_map_script", "byte": 7, "value": 2}]}])");
+    PlayedWorld& game = scenes.begin({3, 4});
+    for (int frame = 0; frame < 100 && !game.world().objects[0].is_stepping(); ++frame) {
+        game.frames(1);
+    }
+    show_map_texts(game.stage(), {"REPEL's effect wore off."});
+    game.frames(200);
+    EXPECT_EQ(game.read(),
+              (std::vector<std::string>{"REPEL's effect wore off.", "There you are!"}));
+}
+
+TEST(Gen1Scenes, WhoGoesAfterAPauseIsGoneAtOnce) {
+    Scenes scenes;
+    scenes.meadow.events.objects = {{.cell = {5, 4}, .sprite = 1, .text = 1, .toggle_index = 9}};
+    scenes.state(0, R"([{"op": "delay", "frames": 100},
+                        {"op": "toggle_object", "index": 9, "hidden": true},
+                        {"op": "set_map_script", "byte": 7, "value": 1}])");
+    PlayedWorld& game = scenes.begin({3, 4});
+    const Gen2WorldObject& passer_by = game.world().objects[0];
+    for (int frame = 0; frame < 200 && passer_by.active; ++frame) {
+        game.look();
+        game.frames(1);
+    }
+    EXPECT_FALSE(passer_by.active);
+    EXPECT_TRUE(game.stage().redraw);
 }
 
 TEST(Gen1Scenes, NobodyIsMetOnAFloorOfArrowsBeforeItLetsGo) {
