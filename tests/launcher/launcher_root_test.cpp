@@ -170,6 +170,23 @@ TEST_F(LauncherRootTest, OffersToImportAgainWhatIsNotWhole) {
     EXPECT_EQ(state("corrith"), CacheState::INCOMPLETE);
 }
 
+TEST_F(LauncherRootTest, AsksForNoDumpOfWhatAnotherWindowHasImported) {
+    import("belvan");
+    const fs::path cache = library.directory("belvan"), elsewhere = folder.path() / "elsewhere";
+    fs::rename(cache, elsewhere);
+    open();
+    root->shelf().focus_game("belvan");
+    run();
+    ASSERT_EQ(state("belvan"), CacheState::MISSING);
+    fs::rename(elsewhere, cache);
+    sounds.clear();
+    root->shelf().press_selected();
+    run();
+    EXPECT_THAT(dialogs.questions, IsEmpty());
+    EXPECT_THAT(sounds, ElementsAre("insert"));
+    EXPECT_THAT(hints(), ElementsAre("Play", "Options")) << "the next press plays";
+}
+
 TEST_F(LauncherRootTest, DeletesNothingThatIsBeingImported) {
     import("belvan");
     root->manage("belvan");

@@ -199,7 +199,10 @@ void Gen2LauncherRoot::insert(const std::string& id) {
         return;
     }
     const CacheState state = work_.library.state(id);
-    if (needs_reimport(state)) {
+    if (state == CacheState::USABLE) { // another window has imported it meanwhile
+        refresh_cartridges();
+        shelf_.play_insert(id);
+    } else if (needs_reimport(state)) {
         ask_for_update(id, state);
     } else {
         choose_dump();
