@@ -256,7 +256,8 @@ ComposedCartridge KitCartridge::compose() {
     cartridge.facts = {{"sha1", sha1_of(cartridge.dump)},
                        {"layout", facts_of(fields_)},
                        {"texts", texts_ ? *texts_ : Record()},
-                       {"numbers", sha1_of(bytes_of(names.numbers_in_saves()))}};
+                       {"numbers", names.numbers_in_saves()}};
+    cartridge.names = names;
     return cartridge;
 }
 

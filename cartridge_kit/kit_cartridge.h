@@ -21,6 +21,7 @@ struct ComposedCartridge : Result {
     std::string id;
     Bytes dump;
     Record facts; ///< as EditionFacts reads them
+    ScriptNames names;
 
     /// Places of the layout that nobody filled in: a program that asks for them refuses the import.
     std::vector<std::string> open_places;

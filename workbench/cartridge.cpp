@@ -73,7 +73,7 @@ Record renew_samples(const Call& call) {
         const std::string numbers = facts ? text_of(as_record(*facts), "numbers") : "";
         const std::string sha1 = text_of(cartridge.facts, "sha1");
         const auto hand_games_over = [&] {
-            return former.has(id) && numbers == text_of(cartridge.facts, "numbers")
+            return former.has(id) && cartridge.names.keep_meaning_of(numbers)
                        ? games.hand_over({id, former.sha1_for(id)}, {id, sha1})
                        : Result::success();
         };

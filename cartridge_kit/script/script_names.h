@@ -47,20 +47,13 @@ public:
         return number == names->second.end() ? std::nullopt : std::optional(number->second);
     }
 
-    /// All numbers that saved games keep, as a text: whoever changes one gives old games another
-    /// meaning.
-    std::string numbers_in_saves() const {
-        std::string all;
-        for (const char* kind :
-             {"event", "item", "species", "move", "map", "state", "passer", "contact"}) {
-            if (const auto names = numbers_.find(kind); names != numbers_.end()) {
-                for (const auto& [name, number] : names->second) {
-                    all += kind + (" " + name) + " " + std::to_string(number) + "\n";
-                }
-            }
-        }
-        return all;
-    }
+    /// All numbers that saved games keep, a line for each: whoever changes one gives old games
+    /// another meaning. The last events can be left out.
+    std::string numbers_in_saves(int without_events = 0) const;
+
+    /// Whether games that were begun with those numbers go on with these: names may only have been
+    /// added.
+    bool keep_meaning_of(const std::string& former_numbers) const;
 
 private:
     using Numbers = std::map<std::string, int, std::less<>>;
