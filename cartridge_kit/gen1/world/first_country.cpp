@@ -161,7 +161,7 @@ void FirstCountry::add_companion() {
             KitMap::Person companion;
             companion.name = companion.script = "brollyfrog";
             companion.sprite = "BROLLYFROG";
-            companion.x = 6, companion.y = 18;
+            companion.x = 8, companion.y = 17;
             companion.way = "hops";
             first.map.people.push_back(std::move(companion));
         }

@@ -7,6 +7,7 @@
 
 #include "cartridge_kit/gen1/gen1_kit.h"
 #include "cartridge_kit/land/kit_map.h"
+#include "game/gen1/layout/facilities.h"
 
 namespace tavrel {
 
@@ -23,9 +24,16 @@ struct FirstMap {
     int text(std::string_view script) const;
 
     /// What happens there next is told by scenes, which the script knows as states: trainers have
-    /// two behind the first.
+    /// two behind the first. Every battle puts the state back to the first, so an event remembers
+    /// each later scene.
     int scenes() const;
     static constexpr int scene_state(int scene) { return scene == 0 ? 0 : scene + 2; }
+    std::string scene_event(int scene) const {
+        return map.name + " scene " + std::to_string(scene);
+    }
+
+    /// Whether the game itself sets the state there, and no event is asked.
+    bool state_is_the_games() const { return map.number == Gen1Layout::SAFARI_ZONE_GATE_MAP; }
 
     /// Where somebody stands in the list of people, from 1; 0 for strangers.
     int person(std::string_view name) const;

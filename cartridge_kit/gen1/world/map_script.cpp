@@ -1,3 +1,5 @@
+#include <array>
+
 #include "cartridge_kit/gen1/world/script_writer.h"
 #include "game/core/text.h"
 
@@ -66,8 +68,36 @@ void ScriptWriter::write_arrows(std::span<const KitMap::Arrow> arrows) {
     code("byte 255 |" + paths + next + ":");
 }
 
+/// Remembers which scene it is, as the state is forgotten.
+void ScriptWriter::begin_scene(const FirstMap& map, int scene) {
+    for (int other = 1; other < map.scenes() && !map.state_is_the_games(); ++other) {
+        const int event = number_of("event", map.scene_event(other));
+        codef("ld hl, event_flags + %d | %s %d, [hl]", event / 8, other == scene ? "set" : "res",
+              event % 8);
+    }
+}
+
+/// Goes on with the scene that a battle has put back. Games that are older than its event have only
+/// the state, and remember it from now on.
+void ScriptWriter::find_scene(const FirstMap& map, int scene) {
+    for (int later = 1; later < map.scenes() && !map.state_is_the_games(); ++later) {
+        if (scene != 0 && scene != later) {
+            continue;
+        }
+        const std::string next = new_label(), event = map.scene_event(later);
+        ask(std::array<std::string_view, 2>{"happened", event}, scene == 0, next);
+        if (scene == 0) {
+            codef("ld a, %d | ld [cur_map_script], a | ret", FirstMap::scene_state(later));
+        } else {
+            begin_scene(map, scene);
+        }
+        code(next + ":");
+    }
+}
+
 /// Whoever steps on a cell with a script hears it like a text.
 void ScriptWriter::write_scene(const FirstMap& first, int scene) {
+    find_scene(first, scene);
     code("ld a, [simulated_joypad_index] | and a | ret nz"); // while a script lets him walk
     if (!first.map.arrows.empty()) {
         write_arrows(first.map.arrows);

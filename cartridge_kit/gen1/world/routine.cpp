@@ -61,6 +61,11 @@ void Gen1Topics::write_map_scripts(Gen1Kit& kit) {
         declare_events(file.scripts, kit.names);
         declare_events(file.retold, kit.names);
     }
+    for (const FirstMap& map : country.maps()) { // last, so that begun games keep their numbers
+        for (int scene = 1; scene < map.scenes() && !map.state_is_the_games(); ++scene) {
+            kit.names.add_event(map.scene_event(scene));
+        }
+    }
     for (const FirstCountry::File& file : country.files()) {
         ScriptWriter(kit, country, file).write();
     }

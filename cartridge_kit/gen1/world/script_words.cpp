@@ -48,7 +48,7 @@ constexpr Phrase PHRASES[] = {
      "ld a, 5 | ld [cur_enemy_level], a"},
     {"winlosstext", "ld hl, {name} | ld de, {name} | call save_end_battle_text"},
     {"scall", "call {name}#code"},
-    {"setscene", "ld a, {scene} | ld [cur_map_script], a"},
+    {"setscene", "ld a, {scene} | ld [cur_map_script], a"}, // begin_scene() remembers it
     {"setmapscene", "ld hl, map_scripts + {map} | ld [hl], {scene}"},
     {"changeblock",
      "ld c, {half} | ld b, {half} | ld a, {number} | ld [new_tile_block], a |"
@@ -140,7 +140,11 @@ void ScriptWriter::write_sentence(Words words, Lines below) {
     } else if (const Phrase* phrase =
                    word == "special" ? find_word(SPECIALS, what) : find_word(PHRASES, word)) {
         write_phrase(phrase->code, words.subspan(1));
-        if (word == "vellpic") {
+        if (word == "setscene") {
+            begin_scene(*map_, number_word(what));
+        } else if (const FirstMap* map = country_.find(what); word == "setmapscene" && map) {
+            begin_scene(*map, number_word(words[2]));
+        } else if (word == "vellpic") {
             introduced_ = what;
         } else if (word == "givevell" && what == introduced_) {
             // Who has been shown before is chosen: the first friend.
@@ -148,7 +152,7 @@ void ScriptWriter::write_sentence(Words words, Lines below) {
         } else if (const int leader = word == "loadtrainer" ? leader_number(what) : 0; leader > 0) {
             codef("ld a, %d | ld [gym_leader_no], a", leader);
         }
-    } else if (retold_ || word == "vellmart") { // nobody offers goods and sells none
+    } else {
         fail("Cartridges of the first generation cannot do that: " + std::string(word) + " " +
              std::string(what));
     }

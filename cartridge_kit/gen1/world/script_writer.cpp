@@ -54,8 +54,6 @@ void ScriptWriter::write() {
         scope_ = later.label;
         map_ = later.map;
         end_ = End::STATE;
-        scene_set_ = std::ranges::any_of(
-            later.lines, [](const SourceLine& line) { return line.text.starts_with("setscene"); });
         code(later.label + ":");
         // Whoever has lost is elsewhere by now.
         codef("ld a, [is_in_battle] | cp 255 | jp z, %s#lost", later.label.c_str());
@@ -321,7 +319,6 @@ void ScriptWriter::write_end() {
     if (reached_) {
         code(end_ == End::TEXT      ? "jp text_script_end"
              : end_ == End::ROUTINE ? "ret"
-             : scene_set_           ? "ret"
                                     : "xor a | ld [cur_map_script], a | ret");
     }
     reached_ = false;

@@ -64,6 +64,8 @@ private:
     void write_map(const FirstMap& map);
     void write_arrows(std::span<const KitMap::Arrow> arrows);
     void write_scene(const FirstMap& map, int scene);
+    void begin_scene(const FirstMap& map, int scene);
+    void find_scene(const FirstMap& map, int scene);
 
     // script_words.cpp
     void write_sentence(Words words, Lines below);
@@ -92,7 +94,7 @@ private:
     std::string introduced_; ///< the creature whose picture was shown last
     const FirstMap* map_ = nullptr;
     End end_ = End::TEXT;
-    bool reached_ = false, scene_set_ = false;
+    bool reached_ = false;
     bool retold_ = false; ///< for this generation alone: every word must be one that it knows
     int line_ = 0, labels_ = 0;
 };
