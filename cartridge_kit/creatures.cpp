@@ -141,7 +141,7 @@ const Creature& plain_creature() {
         mote.stats.fill(40);
         mote.colours = {Color{0.8F, 0.8F, 0.8F}, Color{0.4F, 0.4F, 0.4F}, Color{0.8F, 0.8F, 0.6F},
                         Color{0.4F, 0.4F, 0.3F}};
-        mote.pages = {"A speck that dances\nin the sunlight.", "Nobody has caught\none yet."};
+        mote.pages = {"A speck, dancing\nin the sunlight.", "Nobody has caught\none yet."};
         return mote;
     }();
     return PLAIN;

@@ -9,6 +9,7 @@ namespace {
 std::vector<FillIn> make_fill_ins(const Gen1Layout::LayoutProfile& layout) {
     constexpr int WANTED = 0xCD13, OFFERED = 0xCD1E, NUMBER = 0xCF96,
                   PRICE = 0xFF9F; // above the work memory: that tells sums from counts
+    constexpr int WISHED = 0xFFDB, CAUGHT = 0xFFDD; // by which the aide tells one from the other
     std::vector<FillIn> fill_ins = {
         {"<NAME>", 12, FillIn::WORDS, layout.string_buffer},
         {"<PAYOUT>", 3, FillIn::WORDS, layout.string_buffer},
@@ -17,6 +18,8 @@ std::vector<FillIn> make_fill_ins(const Gen1Layout::LayoutProfile& layout) {
         {"<WANTED>", 10, FillIn::WORDS, WANTED},
         {"<OFFERED>", 10, FillIn::WORDS, OFFERED},
         {"<NUMBER>", 3, FillIn::NUMBER, NUMBER},
+        {"<WISHED>", 3, FillIn::NUMBER, WISHED},
+        {"<CAUGHT>", 3, FillIn::NUMBER, CAUGHT},
         {"<PRICE>", 6, FillIn::NUMBER, PRICE},
         {"<USER>", 16}, // which the text encoder knows
     };

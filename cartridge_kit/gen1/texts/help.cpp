@@ -49,8 +49,9 @@ void Gen1Topics::write_help(Gen1Kit& kit) {
     }
     kit.place("@bawlinet_text", std::move(song));
     kit.place("@how_to_link_text", kit.rows("HOW TO LINK\nCOLOSSEUM\nTRADE CENTER\nSTOP READING"));
-    kit.place("@status_ailment_text_1", kit.rows("SLP\nPSN\nPAR"));
-    kit.place("@status_ailment_text_2", kit.rows("BRN\nFRZ\nQUIT"));
+    // The cursor stands on the first cell of these rows, not beside them.
+    kit.place("@status_ailment_text_1", kit.rows(" SLP\n PSN\n PAR"));
+    kit.place("@status_ailment_text_2", kit.rows(" BRN\n FRZ\n QUIT"));
     place_friends(kit);
     kit.place("@bench_guy_texts", Bytes{255}); // in our centre nobody sits down
 

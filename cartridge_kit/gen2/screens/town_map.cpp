@@ -25,7 +25,7 @@ enum Colours { PLAIN, SEA, GREEN, BROWN, RED, BLUE };
 constexpr int PAPER = 0x53FC;
 constexpr std::array<std::array<int, 3>, 6> PALETTES = {{
     {0xB0B8A0, 0x607060, 0x101810},
-    {0x9CD4F0, 0x5CA4DC, 0x2C5C9C},
+    {0x9CD4F0, 0x5CA4DC, 0x101810}, // a frame beside the sea is as dark as any
     {0xB8E088, 0x78B850, 0x38703C},
     {0xDCC088, 0xA8845C, 0x604430},
     {0xF0DCA0, 0xD87858, 0x803030},
@@ -41,13 +41,13 @@ struct MapTile {
 };
 
 std::vector<MapTile> map_tiles() {
-    PixelBuffer rule(TILE, TILE), upright(TILE, TILE);
+    const PixelBuffer sea = draw({"oooooooo", "oooooooo", "oo..oooo", "o.oo.ooo", "oooooooo",
+                                  "oooooo..", ".oooo.oo", "oooooooo"});
+    PixelBuffer rule(TILE, TILE), upright = sea;
     rule.fill({0, TILE - 2, TILE, 2}, 3);
     upright.fill({TILE - 2, 0, 2, TILE}, 3);
     return {
-        {0, '~', SEA,
-         draw({"oooooooo", "oooooooo", "oo..oooo", "o.oo.ooo", "oooooooo", "oooooo..", ".oooo.oo",
-               "oooooooo"})},
+        {0, '~', SEA, sea},
         {1, '.', GREEN,
          draw({"........", "..o.....", "........", "......o.", "........", ".o......", "........",
                "....o..."})},
@@ -74,8 +74,8 @@ std::vector<MapTile> map_tiles() {
         {6, ' ', PLAIN, rule},
         {7, ' ', PLAIN, rule},
         {23, ' ', PLAIN, rule},
-        {22, ' ', PLAIN, upright},
-        {38, ' ', PLAIN, upright},
+        {22, ' ', SEA, upright},
+        {38, ' ', SEA, upright},
     };
 }
 
