@@ -90,6 +90,14 @@ bool Journey::open(std::shared_ptr<Gen2SaveData> save, const WorldStart& start) 
 }
 
 void Journey::frame(Button held) {
+    constexpr int LONGEST_SOUND = 1800; // nobody waits longer than half a minute
+    single_frame(held);
+    for (int more = 0; more < LONGEST_SOUND && waits_for_sound && waits_for_sound(); ++more) {
+        single_frame(held);
+    }
+}
+
+void Journey::single_frame(Button held) {
     stage().tape.frames = {{stage().world.frame_number + 1, {.held = held}}};
     screen_->advance_frame();
     services.deferred.run();

@@ -52,9 +52,14 @@ public:
     ModHooks* mods = nullptr;          ///< of games that begin from now on; may be missing
     std::function<void()> after_frame; ///< for whoever looks on
 
+    /// Whether the game has waited for a sound in the last frame. A story counts no such frames, so
+    /// it is the same with sound and without.
+    std::function<bool()> waits_for_sound;
+
 private:
     using Words = std::vector<std::string>;
 
+    void single_frame(Button held);
     Result step(const std::string& line);
     Result befriend(const std::string& species);
     Result begin(const Words& words);

@@ -198,7 +198,7 @@ std::optional<Result> Traveller::take(const std::string& line) {
            : verb == "go"     ? go(words)
            : verb == "read"   ? read(rest)
            : verb == "answer" ? answer(rest)
-           : verb == "meet"   ? meet()
+           : verb == "meet"   ? meet(rest)
            : verb == "win"    ? fight(true)
            : verb == "fight"  ? fight(false)
            : verb == "catch"  ? catch_somebody()
@@ -246,12 +246,16 @@ Result Traveller::walk(const Words& words) {
                        ? Result::success()
                        : Result::refusal("came to " + place_text(world()));
         }
-        if (!leaves && world().player.cell == target && !world().step.in_progress()) {
-            return Result::success();
-        }
         if (battle_under_way(stage())) {
             if (!run_away()) {
                 return Result::refusal(NO_ESCAPE);
+            }
+            continue;
+        }
+        if (!leaves && world().player.cell == target && !world().step.in_progress()) {
+            frame(); // somebody wild may have waited just there
+            if (!battle_under_way(stage())) {
+                return Result::success();
             }
             continue;
         }
@@ -402,9 +406,23 @@ bool Traveller::pace(int frames, const std::function<bool()>& happened) {
     return happened();
 }
 
-Result Traveller::meet() {
-    met_ = pace(20 * PATIENCE, [this] { return battle_under_way(stage()); });
-    return met_ ? Result::success() : Result::refusal("nobody comes");
+Result Traveller::meet(const std::string& species) {
+    constexpr int MOST = 100;
+    const auto comes = [this] { return battle_under_way(stage()); };
+    for (int others = 0; others < MOST && pace(20 * PATIENCE, comes); ++others) {
+        while (!species.empty() && comes() && !battle()) {
+            frame();
+        }
+        if (species.empty() ||
+            (battle() && battle()->battle().mon(Side::ENEMY).display_name() == species)) {
+            met_ = true;
+            return Result::success();
+        }
+        if (!run_away()) {
+            return Result::refusal(NO_ESCAPE);
+        }
+    }
+    return Result::refusal("nobody comes");
 }
 
 Result Traveller::hatch() {

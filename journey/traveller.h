@@ -56,6 +56,7 @@ void throw_ball(Seat& seat, bool balls_shown);
 ///     read to the end          and whatever else is said
 ///     answer YES               in a menu; NO when a name is asked for
 ///     meet                     goes to and fro until something wild appears
+///     meet DOZEMOUSE           or until that one does
 ///     hatch                    the same until an egg opens
 ///     win                      reads on until the fight begins, and fights till it is won
 ///     fight                    the same, but he may lose; either ends when nothing comes of it
@@ -89,7 +90,7 @@ private:
     Result answer(const std::string& option);
     bool page_open();
     bool pace(int frames, const std::function<bool()>& happened);
-    Result meet();
+    Result meet(const std::string& species);
     Result hatch();
     Result fight(bool to_win);
     Result catch_somebody();

@@ -79,10 +79,10 @@ public:
         player_->stop_all();
     }
     bool still_waiting(SoundWatch& watch, bool music) override {
-        return player_->still_waiting(watch, music);
+        return noted_wait(player_->still_waiting(watch, music));
     }
     bool still_waiting_on_channel(SoundWatch& watch, int channel, int sound) override {
-        return player_->still_waiting_on_channel(watch, channel, sound);
+        return noted_wait(player_->still_waiting_on_channel(watch, channel, sound));
     }
     bool music_playing() const override { return player_->music_playing(); }
     bool effect_playing() const override { return player_->effect_playing(); }
@@ -107,6 +107,10 @@ private:
     static std::string name_of(const Sound& sound) {
         return sound.sound_id > 0 ? format_text("%d:%d", sound.bank, sound.sound_id)
                                   : std::to_string(sound.index);
+    }
+    bool noted_wait(bool waits) {
+        owner_.waits_ |= waits;
+        return waits;
     }
     void note(const std::string& what) {
         owner_.asked_.emplace_back(std::to_string(owner_.frame_) + " " + what);
@@ -135,6 +139,7 @@ void HeardSounds::end_frame() {
     if (desk_) {
         desk_->tick(1 / FRAMES_PER_SECOND);
         ++frame_;
+        keeps_waiting_ = std::exchange(waits_, false);
     }
 }
 

@@ -26,6 +26,7 @@ public:
 
     SoundPort& port();
     void end_frame();
+    bool keeps_waiting() const { return keeps_waiting_; } ///< somebody, in the frame that has ended
     void tell(Record& answer) const;
 
 private:
@@ -38,6 +39,7 @@ private:
     SilentPort silence_;
     std::vector<std::int32_t> samples_; ///< left and right in turn
     int frame_ = 0;
+    bool waits_ = false, keeps_waiting_ = false;
     List asked_;
     std::unique_ptr<Ear> ear_;
     SoundDesk* desk_ = nullptr; ///< behind the ear

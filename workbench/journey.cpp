@@ -38,6 +38,7 @@ Record film_journey(const Call& call) {
         heard.end_frame();
         film.frame([&] { return flatten(journey.screen().frame(call.window())); });
     };
+    journey.waits_for_sound = [&] { return heard.keeps_waiting(); };
     const Result end = journey.play(story);
     Record answer = end.to_record();
     answer["frames"] = film.frames();

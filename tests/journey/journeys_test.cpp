@@ -82,13 +82,27 @@ TEST(Story, OneFriendAloneIsEnoughForTheRivalByTheLake) {
              {"walk 10 18", "walk 6 18"},
              {"It is dry", "sparrow looks"},
              {"party PUDDLEPUP", "party HEDGELING"},
-             {"meet\ncatch\nmeet\nwin\n", ""}}) {
+             {"teach PUDDLEPUP 53 57\n", ""},
+             {"meet\ncatch\n", "meet\nwin\nmeet\nwin\n"}}) {
         ASSERT_NE(story.find(told), std::string::npos) << told;
         story.replace(story.find(told), std::strlen(told), instead);
     }
-    Journey journey(game(RomRegistry::TARSEL));
-    const Result end = journey.play(story.substr(0, story.find("walk 8 6 to 0/45")));
-    EXPECT_TRUE(end.ok) << end.message;
+    for (const std::string_view edition : {RomRegistry::TARSEL, RomRegistry::OSTRIN}) {
+        Journey journey(game(edition));
+        const Result end = journey.play(story.substr(0, story.find("walk 8 6 to 0/45")));
+        EXPECT_TRUE(end.ok) << edition << ": " << end.message;
+    }
+}
+
+TEST(Story, WhoeverWasThawedStillRoamsTomorrow) {
+    Journey journey(game(RomRegistry::QUENLOE));
+    const Result thawed = journey.play(
+        "begin 3/55 9 3\ngo down 0\npress A\nanswer YES\n"
+        "read to the end\nsave\npress A\nread shape of a");
+    EXPECT_TRUE(thawed.ok) << thawed.message;
+    const std::vector<Roamer>& roamers =
+        journey.screen().stage().world.state->values().roaming_mons;
+    EXPECT_GT(std::ranges::count_if(roamers, [](const Roamer& one) { return one.species > 0; }), 1);
 }
 
 TEST(Story, ATradeOfTheFirstGenerationIsKeptAtOnce) {

@@ -3,9 +3,11 @@
 #include "cartridge_kit/gen2/creatures/move_book.h"
 #include "cartridge_kit/imported_cartridge.h"
 #include "game/battle/moves/move_effect.h"
+#include "game/core/text.h"
 #include "game/data/creatures/creature_data.h"
 #include "game/data/creatures/item_data.h"
 #include "game/data/creatures/move_data.h"
+#include "game/data/screens/text_data.h"
 #include "game/data/screens/town_map_data.h"
 #include "game/data/world/facility_data.h"
 #include "game/data/world/map_data.h"
@@ -57,6 +59,27 @@ TEST(OurCountry, WhoeverTossesACoinDrawsAMoveThatExists) {
         }
         EXPECT_EQ(game->moves().move(LEAVES_NOBODY).effect, Gen2MoveEffect::SELFDESTRUCT);
     }
+}
+
+TEST(OurCountry, TheIndexHasRoomForEveryLine) {
+    for (const char* edition : {"quenloe", "tarsel"}) {
+        const TestGame game(imported_cartridge(edition));
+        for (int number = 1; number <= game->creatures().species_count(); ++number) {
+            const Species& species = game->creatures().species(number);
+            ASSERT_TRUE(species.dex) << edition << " " << number;
+            for (const std::string& page : species.dex->pages) {
+                for (const std::string& line : split_text(page, '\n')) {
+                    EXPECT_LE(character_count(line), 18) << species.name << ": " << line;
+                }
+            }
+        }
+    }
+}
+
+TEST(OurCountry, AnAideKnowsWhatHeAsksForFromWhatOneHas) {
+    const TestGame game(imported_cartridge("tarsel"));
+    EXPECT_EQ(game->texts().special_text("hollicks_aide", "uh_oh"),
+              "Hm, only <NUM_FFDD>.\nIt takes <NUM_FFDB>.");
 }
 
 TEST(OurCountry, EveryLessonAndEveryStoneIsForSomebody) {
