@@ -202,6 +202,18 @@ TEST(Story, OneCallTellsOfTheHiccups) {
     EXPECT_TRUE(told.ok) << told.message;
 }
 
+TEST(Story, TheHostSellsNoCoinsThatDontFitIntoTheCase) {
+    Journey journey(game(RomRegistry::QUENLOE));
+    ASSERT_TRUE(journey.play("begin 10/15 6 4\ngo right 0\npress A\nread to the end").ok);
+    Gen2WorldState& state = *journey.screen().stage().world.state;
+    state.change([](WorldValues& values) { return std::exchange(values.coins, 9950) != 9950; });
+    const Result full = journey.play("press A\nread case is full\nread to the end");
+    EXPECT_TRUE(full.ok) << full.message;
+    state.change([](WorldValues& values) { return std::exchange(values.coins, 9949) != 9949; });
+    const Result fits = journey.play("press A\nread Would you\nanswer NO");
+    EXPECT_TRUE(fits.ok) << fits.message;
+}
+
 TEST(Story, AnswersNoMachineInTheGameHall) {
     Journey journey(game(RomRegistry::QUENLOE));
     const Result end = journey.play(
