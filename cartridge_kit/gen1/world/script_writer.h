@@ -15,9 +15,9 @@ namespace tavrel {
 /// Turns the scripts of our country, whose plain words writing_scripts.md explains, into machine
 /// code as the first generation's maps have it.
 ///
-/// What this generation does not know is left out, and whoever asks for it hears no: the hour, the
-/// telephone. Where that makes no sense, first/scripts.txt has scripts of its own; a block "code"
-/// there holds machine code as machine_assembler.h reads it.
+/// Whoever asks for what this generation does not know hears no: the hour, the telephone. What it
+/// cannot do is refused. first/scripts.txt has scripts of its own instead; a block "code" there holds
+/// machine code as machine_assembler.h reads it.
 class ScriptWriter {
 public:
     ScriptWriter(Gen1Kit& kit, const FirstCountry& country, const FirstCountry::File& file);
