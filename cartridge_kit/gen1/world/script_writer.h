@@ -16,8 +16,8 @@ namespace tavrel {
 /// code as the first generation's maps have it.
 ///
 /// Whoever asks for what this generation does not know hears no: the hour, the telephone. What it
-/// cannot do is refused. first/scripts.txt has scripts of its own instead; a block "code" there holds
-/// machine code as machine_assembler.h reads it.
+/// cannot do is refused. first/scripts.txt has scripts of its own instead; a block "code" there
+/// holds machine code as machine_assembler.h reads it.
 class ScriptWriter {
 public:
     ScriptWriter(Gen1Kit& kit, const FirstCountry& country, const FirstCountry::File& file);
