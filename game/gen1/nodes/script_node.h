@@ -32,6 +32,7 @@ enum class Arm {
     FIRST_LOCK,
     SECOND_LOCK,
     RESET,
+    QUESTION, ///< a test without arms, whose answer is kept for later
 };
 
 /// One operation with its fields.

@@ -133,6 +133,13 @@ bool ask_about_source(Walk& walk, int value) {
     return true;
 }
 
+void compare_known(WalkState& state, int value) {
+    const int a = *state.a.value;
+    ask_nothing(state);
+    state.known_zero = a == value;
+    state.known_carry = a < value;
+}
+
 /// The bits that a byte can have, where it only holds one of a few values.
 int possible_bits(const Walk& walk, Known source) {
     const LayoutProfile& layout = walk.context.layout;
@@ -142,70 +149,60 @@ int possible_bits(const Walk& walk, Known source) {
                                                                               : 0xFF;
 }
 
-/// Whether A still holds the flags that an AND has just picked from their byte.
-bool holds_flags(const Walk& walk) {
-    const PendingTest& test = walk.state.test;
-    return test.kind == TestKind::FLAGS && walk.state.a.set == 0 &&
-           event_flag(walk.context, walk.state.a.source, std::countr_zero(unsigned(test.mask))) ==
-               test.flags.front();
-}
-
-/// Asks whether any of these flags is set, which are the bits of one byte.
-void ask_flags(WalkState& state, std::vector<int> flags, int mask) {
-    ask(state, TestKind::FLAGS);
-    state.test.flags = std::move(flags);
-    state.test.mask = mask;
-}
-
-/// The same of those that are left in A.
-void ask_flags_left(Walk& walk) {
+/// Asks whether the flags that are left in A are these. Those that were put in are known.
+void ask_flags(Walk& walk, int value) {
     WalkState& state = walk.state;
     const Register& a = state.a;
+    const int left = a.mask & ~a.set;
     ask_nothing(state);
-    if (a.set != 0 || a.mask == 0) {
-        state.known_zero = a.set == 0;
-    } else if (!(a.mask & a.changed)) {
-        std::vector<int> flags;
-        for (int bit = 0; bit < 8; ++bit) {
-            if (a.mask >> bit & 1) {
-                flags.push_back(event_flag(walk.context, a.source, bit));
-            }
-        }
-        ask_flags(state, std::move(flags), a.mask);
+    if ((value & ~left) != a.set || left == 0) {
+        state.known_zero = (value & ~left) == a.set;
+        return;
     }
+    if (left & a.changed) {
+        return; // they were others when A was read
+    }
+    PendingTest test{.kind = TestKind::FLAGS, .mask = left, .all = (value & left) == left};
+    for (int bit = 0; bit < 8; ++bit) {
+        if (left >> bit & 1) {
+            test.flags.push_back(event_flag(walk.context, a.source, bit));
+        }
+    }
+    if (!test.all) {
+        test.exact = value & left;
+    }
+    ask(state, std::move(test));
 }
 
-bool compare_flags(Walk& walk, int value) {
-    const PendingTest picked = walk.state.test;
-    if (!holds_flags(walk) || picked.snapshot || (value & ~picked.mask)) {
-        return false;
-    }
-    ask_flags(walk.state, picked.flags, picked.mask);
-    if (value == picked.mask) {
-        walk.state.test.all = true;
-    } else {
-        walk.state.test.exact = value;
-    }
-    return true;
+/// Whether the last question was if any of the flags is set that A holds.
+bool has_asked_flags(const Walk& walk) {
+    const PendingTest& test = walk.state.test;
+    const Register& a = walk.state.a;
+    return test.kind == TestKind::FLAGS && !test.all && test.exact == 0 && test.mask == a.mask &&
+           a.set == 0 &&
+           test.flags.front() ==
+               event_flag(walk.context, a.source, std::countr_zero(unsigned(test.mask)));
 }
 
 } // namespace
 
-void ask(WalkState& state, TestKind kind, bool in_carry) {
-    state.test = PendingTest();
-    state.test.kind = kind;
-    state.test.in_carry = in_carry;
-    if (kind != TestKind::NONE && kind != TestKind::NOTHING) {
-        state.test.about = std::make_shared<const TestOperands>(state.asks);
+void ask(WalkState& state, PendingTest test) {
+    if (test.kind != TestKind::NONE && test.kind != TestKind::NOTHING) {
+        test.about = std::make_shared<const TestOperands>(state.asks);
     }
+    state.test = state.carry_test = std::move(test);
     state.known_zero.reset();
     state.known_carry.reset();
 }
 
+void ask(WalkState& state, TestKind kind, bool in_carry) {
+    ask(state, PendingTest{.kind = kind, .in_carry = in_carry});
+}
+
 void ask_flag(WalkState& state, int flag, bool engine, bool in_carry) {
-    ask(state, TestKind::FLAG, in_carry);
-    state.test.flags = {flag};
-    state.test.engine = engine;
+    ask(state,
+        PendingTest{
+            .kind = TestKind::FLAG, .flags = {flag}, .engine = engine, .in_carry = in_carry});
 }
 
 void ask_choice(WalkState& state, bool inverted, bool in_carry) {
@@ -223,23 +220,16 @@ void ask_nothing(WalkState& state) {
     ask(state, TestKind::NONE);
 }
 
-void compute_a(WalkState& state, int value) {
-    write_a(state, value);
+void compute_a(WalkState& state, int result) {
+    write_a(state, result & 0xFF);
     ask_nothing(state);
-    state.known_zero = value == 0;
+    state.known_zero = *state.a.value == 0;
+    state.known_carry = result != *state.a.value;
 }
 
 Step and_a(Walk& walk, int pc) {
     WalkState& state = walk.state;
     const Register a = state.a;
-    if (holds_flags(walk)) {
-        const PendingTest picked = state.test;
-        if (picked.all || picked.exact) { // another question than that of the comparison
-            ask_flags(state, picked.flags, picked.mask);
-        }
-        state.test.and_a = true;
-        return picked.snapshot && !state.test.snapshot ? UNREAD : pc + 1;
-    }
     if (holds_random(walk)) {
         ask_random(state, 0);
         return pc + 1;
@@ -247,6 +237,14 @@ Step and_a(Walk& walk, int pc) {
     if (a.known() && !a.source) {
         ask_nothing(state);
         state.known_zero = *a.value == 0;
+        state.known_carry = false;
+        return pc + 1;
+    }
+    if (event_flag(walk.context, a.source, 0) >= 0) {
+        if (!has_asked_flags(walk)) {
+            ask_flags(walk, 0);
+        }
+        state.test.and_a = true;
         return pc + 1;
     }
     const bool zero = a.source && script_zero_source(walk.context.layout, *a.source);
@@ -278,7 +276,7 @@ Step and_n(Walk& walk, int pc) {
     if (event_flag(walk.context, source, 0) >= 0) {
         state.a.mask &= mask;
         state.a.set &= mask;
-        ask_flags_left(walk);
+        ask_flags(walk, 0);
         return next;
     }
     if (const int bits = possible_bits(walk, source); (bits & mask) == bits) {
@@ -306,12 +304,16 @@ Step and_b(Walk& walk, int pc) {
 
 Step rotate(Walk& walk, int pc, int code) {
     WalkState& state = walk.state;
-    if (code == SCRIPT_ADD_A && state.a.known()) {
-        compute_a(state, *state.a.value * 2 & 0xFF);
+    const bool adds = code == SCRIPT_ADD_A;
+    if (adds && state.a.known()) {
+        compute_a(state, *state.a.value * 2);
         return pc + 1;
     }
-    const int bit = code == SCRIPT_ADD_A ? SCRIPT_HIGH_BIT : state.rotated.value_or(0);
+    const int bit = adds ? SCRIPT_HIGH_BIT : state.rotated.value_or(0);
     ask_bit(walk, bit, true);
+    if (!adds) {
+        state.known_zero = false; // whatever A holds
+    }
     state.rotated = bit + 1;
     return pc + 1;
 }
@@ -322,8 +324,7 @@ Step compare(Walk& walk, int pc, int value) {
     const Known source = state.a.source;
     const int next = pc + SCRIPT_SHORT_SIZE;
     if (state.a.known() && !source) {
-        ask_nothing(state);
-        state.known_zero = *state.a.value == value;
+        compare_known(state, value);
         return next;
     }
     if (is_at(layout.text_id_hram, source)) {
@@ -343,7 +344,11 @@ Step compare(Walk& walk, int pc, int value) {
                     (value - state.a.offset) & 0xFF);
         return next;
     }
-    return compare_flags(walk, value) || ask_about_source(walk, value) ? next : UNREAD;
+    if (event_flag(walk.context, source, 0) >= 0) {
+        ask_flags(walk, value);
+        return next;
+    }
+    return ask_about_source(walk, value) ? next : UNREAD;
 }
 
 Step compare_b(Walk& walk, int pc) {
@@ -362,8 +367,7 @@ Step compare_b(Walk& walk, int pc) {
     if (!state.b.value) {
         return UNREAD;
     }
-    ask_nothing(state);
-    state.known_zero = state.a.value == state.b.value;
+    compare_known(state, *state.b.value);
     return pc + 1;
 }
 

@@ -72,7 +72,7 @@ Step count(Walk& walk, int by, int pc) {
         ask(state, TestKind::SAVED_INDEX);
         return pc + 1;
     }
-    compute_a(state, (*state.a.value + by) & 0xFF);
+    compute_a(state, *state.a.value + by);
     return pc + 1;
 }
 
@@ -84,7 +84,7 @@ Step add(Walk& walk, int number, int pc) {
     } else if (state.a.runtime) {
         write_a(state, Register{.runtime = state.a.runtime, .offset = state.a.offset + number});
     } else if (state.a.known()) {
-        compute_a(state, (*state.a.value + number) & 0xFF);
+        compute_a(state, *state.a.value + number);
     } else {
         write_a(state);
     }
@@ -181,15 +181,6 @@ Step pop_hl(WalkState& state, int pc) {
     return pc + 1;
 }
 
-Step pop_af(WalkState& state, int pc) {
-    const auto top = pop(state.saved_af);
-    if (!top) {
-        return UNREAD;
-    }
-    static_cast<Accumulator&>(state) = *top;
-    return pc + 1;
-}
-
 Step pop_bc(WalkState& state, int pc) {
     const auto top = pop(state.saved_bc);
     if (!top) {
@@ -206,6 +197,14 @@ Step stored(bool ok, int next) {
 
 } // namespace
 
+bool pop_af(WalkState& state) {
+    const auto top = pop(state.saved_af);
+    if (top) {
+        static_cast<Accumulator&>(state) = *top;
+    }
+    return top.has_value();
+}
+
 void write_a(WalkState& state, Register value) {
     state.a = value;
     state.a_half_of.reset();
@@ -214,7 +213,9 @@ void write_a(WalkState& state, Register value) {
     state.counted = 0;
 }
 
-Step step(Walk& walk, int pc) {
+namespace {
+
+Step read(Walk& walk, int pc) {
     WalkContext& context = walk.context;
     WalkState& state = walk.state;
     const int n = context.byte(pc + 1), nn = context.word(pc + 1);
@@ -393,7 +394,7 @@ Step step(Walk& walk, int pc) {
             state.saved_af.push_back(state);
             return next;
         case SCRIPT_POP_AF:
-            return pop_af(state, pc);
+            return pop_af(state) ? next : UNREAD;
         case SCRIPT_PUSH_BC:
             state.saved_bc.push_back({state.b, state.c});
             return next;
@@ -412,6 +413,29 @@ Step step(Walk& walk, int pc) {
         default:
             return act_if(walk, pc);
     }
+}
+
+/// INC, DEC and BIT change only the zero flag.
+bool leaves_carry(const WalkContext& context, int pc) {
+    constexpr std::array COUNTS = {SCRIPT_INC_A, SCRIPT_DEC_A, SCRIPT_DEC_B, SCRIPT_INC_H,
+                                   SCRIPT_DEC_HL};
+    const int code = context.byte(pc), operation = context.byte(pc + 1);
+    return lists(COUNTS, code) ||
+           (code == SCRIPT_PREFIX && operation >= SCRIPT_BIT_BASE && operation < SCRIPT_RES_BASE);
+}
+
+} // namespace
+
+Step step(Walk& walk, int pc) {
+    if (!leaves_carry(walk.context, pc)) {
+        return read(walk, pc);
+    }
+    const PendingTest carry_test = walk.state.carry_test;
+    const std::optional<bool> known_carry = walk.state.known_carry;
+    const Step next = read(walk, pc);
+    walk.state.carry_test = carry_test;
+    walk.state.known_carry = known_carry;
+    return next;
 }
 
 } // namespace tavrel::Gen1Translator

@@ -26,13 +26,10 @@ bool ask_byte(const LayoutProfile& layout, WalkState& state, bool in_carry) {
         kind = TestKind::BATTLE;
     } else if (source == SCRIPT_ITEM_QUANTITY_SOURCE && asks.asked >= 0) {
         kind = TestKind::ITEM;
-    } else if (source == SCRIPT_FLAG_ACTION_SOURCE && asks.flag_action) {
-        const FlagAction& action = *asks.flag_action;
-        if (!action.runtime) {
-            ask_flag(state, action.flag, action.engine, in_carry);
-            return true;
-        }
-        kind = TestKind::INDEXED_FLAG;
+    } else if (source == SCRIPT_FLAG_ACTION_SOURCE) {
+        ask_nothing(state);
+        state.test = state.flag_answer;
+        return true;
     } else if (is_at(layout.saved_coord_index, source)) {
         asks.coord_index = 0;
         kind = TestKind::SAVED_INDEX;

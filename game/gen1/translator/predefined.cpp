@@ -168,17 +168,23 @@ Step act_on_flag(Walk& walk, int next) {
     }
     if (action == FLAG_ACTION_TEST) {
         state.c = {.source = SCRIPT_FLAG_ACTION_SOURCE};
-        state.asks.flag_action = {flag, event < 0, runtime, offset};
+        if (runtime) {
+            state.asks.flag_action = {flag, event < 0, *runtime, offset};
+            ask(state, TestKind::INDEXED_FLAG);
+        } else {
+            ask_flag(state, flag, event < 0);
+        }
+        state.flag_answer = state.test;
+        ask_nothing(state);
         return next;
     }
-    snapshot_flags(walk, *state.hl + offset / 8, runtime ? 0xFF : 1 << offset % 8);
     const NodePtr node =
         flag_node(runtime ? flag - offset : flag, event < 0, action == FLAG_ACTION_SET);
     if (runtime) {
         node->set({Node::INDEX_SOURCE, *runtime});
         node->set({Node::INDEX_OFFSET, offset});
     }
-    walk.out.push_back(node);
+    walk.emit(node);
     return next;
 }
 

@@ -36,7 +36,9 @@ void ask_flag_bit(Walk& walk, int bit) {
 Step shift(Walk& walk, int next) {
     WalkState& state = walk.state;
     if (state.a.known()) {
-        compute_a(state, *state.a.value >> 1);
+        const int value = *state.a.value;
+        compute_a(state, value >> 1);
+        state.known_carry = (value & 1) != 0;
     } else if (holds_random(walk)) {
         ask_nothing(state);
         ++state.a.shift;
@@ -129,8 +131,7 @@ Step prefixed(Walk& walk, int pc) {
     if (event < 0 && engine < 0) {
         return UNREAD;
     }
-    snapshot_flags(walk, state.hl, 1 << bit);
-    walk.out.push_back(flag_node(std::max(event, engine), event < 0, sets));
+    walk.emit(flag_node(std::max(event, engine), event < 0, sets));
     return next;
 }
 

@@ -74,7 +74,6 @@ Step fill_memory(Walk& walk, int next) {
     }
     const int count = state.c.known() ? *state.b.value * 256 + *state.c.value : 0;
     if (const int flag = event_flag(walk.context, state.hl, 0); flag >= 0 && state.c.known()) {
-        snapshot_flags(walk);
         walk.emit(
             NodeOp::FLAG_RANGE,
             {{Node::FIRST, flag}, {Node::COUNT, count * 8}, {Node::SET, *state.a.value != 0}});

@@ -17,6 +17,9 @@ namespace {
 
 std::vector<int> possible_values(const WalkContext& context, const WalkState& state) {
     std::vector<int> values;
+    if (kept_answer(state, state.test, false)) {
+        return values; // it was about a value that is gone
+    }
     if (state.test.kind == TestKind::FACING) {
         for (const auto& facing : FACING_STEPS) {
             values.push_back(facing.key);
@@ -34,7 +37,9 @@ int compared_value(const WalkState& state) {
 }
 
 auto& domain_of(auto& state) {
-    return state.test.kind == TestKind::FACING ? state.facing_domain : state.starter_domain;
+    return state.test.kind == TestKind::FACING        ? state.facing_domain
+           : state.test.about->starter_who == "rival" ? state.rival_starter_domain
+                                                      : state.player_starter_domain;
 }
 
 /// Whether a comparison finds both equal, as far as former ones tell.
@@ -65,24 +70,22 @@ std::optional<bool> known_flag(const WalkContext& context, const WalkState& stat
 
 /// An arm knows the answer until the next question, also where the stack has kept that.
 void learn(const WalkContext& context, WalkState& arm, bool carry, bool set) {
-    const auto note = [&](Accumulator& kept) {
-        (carry ? kept.known_carry : kept.known_zero) = set;
-    };
-    note(arm);
+    const PendingTest& test = arm.asked_by(carry);
+    arm.known(carry) = set;
     for (Accumulator& saved : arm.saved_af) {
-        if (saved.test.asks_as(arm.test)) {
-            note(saved);
+        if (saved.asked_by(carry).asks_as(test)) {
+            saved.known(carry) = set;
         }
     }
-    arm.random_rolled |= asks_random(arm.test);
-    if (arm.test.kind == TestKind::CHOICE) {
+    arm.random_rolled |= asks_random(test);
+    if (test.kind == TestKind::CHOICE) {
         arm.asked = false;
-        arm.answer = (carry == set) != arm.test.about->choice_inverted;
+        arm.answer = (carry == set) != test.about->choice_inverted;
     }
     if (carry) {
         return;
     }
-    if (set && arm.test.and_a) {
+    if (set && test.and_a) {
         arm.a.value = 0;
         arm.a.runtime.reset();
         arm.a.symbolic = {};
@@ -168,10 +171,11 @@ Step act_if(Walk& path, int pc) {
             return behind;
         }
     }
-    if (!can_ask(state.test, carry)) {
+    const PendingTest& test = state.asked_by(carry);
+    if (!can_ask(test, carry)) {
         return UNREAD;
     }
-    const bool choice = state.test.kind == TestKind::CHOICE;
+    const bool choice = test.kind == TestKind::CHOICE;
     if (choice && !asks_on(path, context.offset(pc))) {
         return ENDED;
     }

@@ -111,11 +111,10 @@ Store store_flags(Walk& walk, int address) {
     if (first < 0) {
         return Store::NOT_NAMED;
     }
-    snapshot_flags(walk);
     const auto emit = [&](int bits, int values) {
         for (int bit = 0; bit < 8; ++bit) {
             if (bits >> bit & 1) {
-                walk.out.push_back(flag_node(first + bit, false, (values >> bit & 1) != 0));
+                walk.emit(flag_node(first + bit, false, (values >> bit & 1) != 0));
             }
         }
     };
@@ -160,8 +159,11 @@ Store hand_over(Walk& walk, int address) {
 
 Store turn_player(Walk& walk, int address) {
     const Register& a = walk.state.a;
-    if (!is_at(walk.context.layout.facing_direction, address) || !a.value ||
-        !has_key(FACING_STEPS, *a.value)) {
+    if (!is_at(walk.context.layout.facing_direction, address)) {
+        return Store::NOT_NAMED;
+    }
+    walk.state.facing_domain = {};
+    if (!a.value || !has_key(FACING_STEPS, *a.value)) {
         return Store::NOT_NAMED;
     }
     walk.emit(NodeOp::PLAYER_FACING, {{Node::FACING, *a.value}});
@@ -211,22 +213,6 @@ constexpr Store (*MEANINGS[])(Walk&, int) = {
     store_flags,     hand_over,        turn_player,    store_safari, pass_over,
 };
 
-/// Has a node keep what a question about flags would find now, unless the walk knows it.
-void keep_answer(Walk& walk, Accumulator& kept) {
-    PendingTest& test = kept.test;
-    if ((test.kind != TestKind::FLAG && test.kind != TestKind::FLAGS) || test.snapshot ||
-        kept.known_zero || kept.known_carry) {
-        return;
-    }
-    test.snapshot = walk.context.snapshots++;
-    walk.emit(NodeOp::FLAG_TEST, {{Node::SNAPSHOT, *test.snapshot},
-                                  {Node::FLAG, test.flags.front()},
-                                  {Node::ENGINE, test.engine}});
-    if (test.kind == TestKind::FLAGS) {
-        set_flags(*walk.out.back(), test);
-    }
-}
-
 } // namespace
 
 bool store(Walk& walk, Known address) {
@@ -243,10 +229,10 @@ bool store(Walk& walk, Known address) {
 
 Step store_immediate(Walk& walk, int pc) {
     WalkState& state = walk.state;
-    const Register a = state.a;
+    state.saved_af.push_back(state);
     state.a.load(walk.context.byte(pc + 1)); // only for the store: A stays as it is
     const bool stored = store(walk, state.hl);
-    state.a = a;
+    pop_af(state);
     return stored ? pc + SCRIPT_SHORT_SIZE : UNREAD;
 }
 
@@ -262,24 +248,6 @@ bool store_state(Walk& walk) {
         walk.emit(NodeOp::SET_MAP_SCRIPT, {{Node::BYTE, OWN_STATE}, {Node::VALUE, *value}});
     }
     return true;
-}
-
-void snapshot_flags(Walk& walk, Known address, int bits) {
-    WalkState& state = walk.state;
-    const auto mark = [&](Register& copy) {
-        copy.changed |= address && copy.source == address ? bits : 0;
-    };
-    mark(state.a);
-    mark(state.b);
-    mark(state.c);
-    keep_answer(walk, state);
-    for (Accumulator& saved : state.saved_af) {
-        if (saved.test.asks_as(state.test)) {
-            saved.test = state.test;
-        }
-        keep_answer(walk, saved);
-        mark(saved.a);
-    }
 }
 
 } // namespace tavrel::Gen1Translator

@@ -77,6 +77,11 @@ bool read_on(Walk& walk, int pc) {
 
 } // namespace
 
+void Walk::emit(NodePtr node) {
+    keep_answers(*this, *node);
+    out.push_back(std::move(node));
+}
+
 std::optional<NodeList> walk(WalkContext& context, int pc, WalkState& state, int depth) {
     if (depth > DEEPEST_WALK) {
         refuse(context, pc);

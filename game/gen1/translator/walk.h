@@ -66,8 +66,9 @@ struct Walk {
     int depth = 0;
 
     void emit(NodeOp op, std::initializer_list<Node::Filled> fields = {}) {
-        out.push_back(make_node(op, fields));
+        emit(make_node(op, fields));
     }
+    void emit(NodePtr node);
 };
 
 /// What a step answers: the next address, or one of these.
@@ -118,13 +119,21 @@ void ask_unheard(Walk& walk);
 void leave_question(Walk& walk);
 
 // test_nodes.cpp
-void set_flags(ScriptNode& node, const PendingTest& test); ///< of a test of several flags
 bool can_ask(const PendingTest& test, bool carry);
 bool asks_random(const PendingTest& test);
+/// The node that keeps the answer under a number, for a BRANCH that comes later.
+NodePtr answer_keeper(const PendingTest& test, bool carry, int snapshot);
 /// The node for the pending test. A path that was refused becomes an arm that is UNKNOWN. Null when
 /// there is none.
 NodePtr test_node(Walk& walk, std::optional<NodeList> taken, std::optional<NodeList> fell,
                   bool carry);
+
+// kept_answers.cpp
+/// Before a node changes something, questions about it that are still open keep their answers, and
+/// copies of the byte are known to differ from it.
+void keep_answers(Walk& walk, const ScriptNode& change);
+/// The number under which the answer has been kept.
+Known kept_answer(const WalkState& state, const PendingTest& test, bool carry);
 
 // instructions.cpp
 Step step(Walk& walk, int pc);
@@ -134,6 +143,9 @@ inline void write_a(WalkState& state, int value) {
     write_a(state, Register{.value = value});
 }
 
+/// Takes A and the flags from the stack. False when nothing lies there.
+bool pop_af(WalkState& state);
+
 // loads.cpp
 void load_memory(Walk& walk, int address);
 Step load_hl(Walk& walk, int pc);
@@ -142,12 +154,14 @@ std::optional<Step> filtered_index(Walk& walk, int pc);
 std::optional<Step> money_fold(Walk& walk, int pc);
 
 // comparisons.cpp
+void ask(WalkState& state, PendingTest test);
 void ask(WalkState& state, TestKind kind, bool in_carry = false);
 void ask_flag(WalkState& state, int flag, bool engine, bool in_carry = false);
 void ask_nothing(WalkState& state);
 /// Asks whether the answer was YES, or else NO; the walk may know it.
 void ask_choice(WalkState& state, bool inverted, bool in_carry = false);
-void compute_a(WalkState& state, int value);
+/// A takes a result. What is more or less than a byte holds is in the carry flag.
+void compute_a(WalkState& state, int result);
 Step and_a(Walk& walk, int pc);
 Step and_n(Walk& walk, int pc);
 Step and_b(Walk& walk, int pc);
@@ -171,9 +185,6 @@ bool holds_random(const Walk& walk);
 // stores.cpp
 bool store(Walk& walk, Known address);
 Step store_immediate(Walk& walk, int pc);
-/// Before flags change: questions about them that are still open keep their answers, and copies of
-/// the byte are known to differ in these bits.
-void snapshot_flags(Walk& walk, Known address = {}, int bits = 0);
 bool store_state(Walk& walk); ///< of the map's own script, from A
 
 // named_stores.cpp, other_stores.cpp: a store that has no meaning of its own goes on

@@ -89,11 +89,11 @@ enum class TestKind {
     BADGE_COUNT,
 };
 
-/// A flag that a routine was asked for.
+/// A flag that a routine was asked for by a number which only the game knows.
 struct FlagAction {
     int flag = 0;
     bool engine = false;
-    Known runtime; ///< the byte that is added to its number
+    int runtime = 0; ///< the byte that is added to the flag's number
     int offset = 0;
 };
 
@@ -123,7 +123,6 @@ struct PendingTest {
     int mask = 0;                              ///< of FLAGS: their bits
     bool all = false;                          ///< of FLAGS: asks whether all are set, not any
     Known exact;                               ///< of FLAGS: asks for this pattern
-    Known snapshot;                            ///< the node that has kept the answer
     std::shared_ptr<const TestOperands> about; ///< made anew for each question
 
     /// Whether it is the same question, not only an equal one.
@@ -137,8 +136,12 @@ struct Accumulator {
     Known rotated;   ///< the bit that the next rotation moves into carry
     int counted = 0; ///< how often A was counted up or down since it was loaded
     bool random_rolled = false;
-    PendingTest test;
+    PendingTest test;       ///< what the zero flag answers
+    PendingTest carry_test; ///< the same of the carry flag, which counting leaves alone
     std::optional<bool> known_zero, known_carry;
+
+    const PendingTest& asked_by(bool carry) const { return carry ? carry_test : test; }
+    std::optional<bool>& known(bool carry) { return carry ? known_carry : known_zero; }
 };
 
 /// What is known along one path through the code. Paths that part have a copy each; only nodes that
@@ -174,13 +177,23 @@ struct WalkState : Accumulator {
         bool operator==(const Question&) const = default;
     };
     std::vector<Question> questions; ///< by whose answers the walk has parted
+    PendingTest flag_answer;         ///< of the routine that was last asked for a flag
+
+    /// An answer that a node has kept, since what the question is about changes before anybody
+    /// looks.
+    struct KeptAnswer {
+        std::shared_ptr<const TestOperands> about;
+        bool carry;
+        int snapshot;
+    };
+    std::vector<KeptAnswer> kept_answers;
 
     /// What former comparisons have said of a byte that can only hold a few values.
     struct Domain {
         Known fixed;
         std::vector<int> excluded;
     };
-    Domain facing_domain, starter_domain;
+    Domain facing_domain, player_starter_domain, rival_starter_domain;
 
     // Memory
     std::map<int, int> memory; ///< bytes by address

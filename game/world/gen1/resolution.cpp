@@ -98,6 +98,7 @@ std::span<const NodePtr> arm_of(const ScriptNode& node, Arm arm) {
 }
 
 bool take_side(Resolution& to, const ScriptNode& node, bool holds) {
+    to.run.held = holds;
     return resolve(to, arm_of(node, holds ? Arm::THEN : Arm::ELSE));
 }
 

@@ -2,7 +2,6 @@
 
 #include <map>
 #include <optional>
-#include <set>
 #include <span>
 #include <string>
 
@@ -21,11 +20,13 @@ struct NodeRun {
     int money = 0, coins = 0;
     std::map<int, bool> flags, engine_flags, flag_tests;
     std::map<int, int> scratch;
-    std::map<int, int> map_scripts;           ///< states of maps, by their bytes
-    std::set<std::string, std::less<>> marks; ///< that were set; one that is cleared holds on
-    int text_table = -1;                      ///< that texts are read from
-    std::optional<int> facing;                ///< to which the player was turned
-    std::optional<MovementMode> riding;       ///< how he was made to get about
+    std::map<int, int> map_scripts;                ///< states of maps, by their bytes
+    std::map<std::string, int, std::less<>> marks; ///< that were set or cleared
+    bool held = false;                             ///< the condition of the last test
+    int text_table = -1;                           ///< that texts are read from
+    std::optional<int> facing;                     ///< to which the player was turned
+    std::optional<int> row, column;                ///< to which he was put
+    std::optional<MovementMode> riding;            ///< how he was made to get about
 
     std::string named;                  ///< the last name that was looked up, for texts
     std::map<int, std::string> buffers; ///< names by the places where texts look for them

@@ -36,7 +36,7 @@ bool has_badge(const Resolution& to, int badge) {
 
 bool condition_holds(const Resolution& to, const ScriptNode& node) {
     if (node.get(Node::ENGINE)) {
-        return is_flag_set(to, node.get(Node::FLAG), true);
+        return is_flag_set(to, flag_of(to, node), true);
     }
     const auto is_set = [&to](const Value& flag) { return is_flag_set(to, as_small_int(flag)); };
     const bool first = is_flag_set(to, flag_of(to, node));
@@ -45,6 +45,15 @@ bool condition_holds(const Resolution& to, const ScriptNode& node) {
     }
     return node.has(Node::ALL) ? first && std::ranges::all_of(node.get(Node::ALL), is_set)
                                : first || std::ranges::any_of(node.get(Node::EITHER), is_set);
+}
+
+/// Has the answer to a question wait for the one who looks at it.
+bool keep_answer(Resolution& to, const ScriptNode& node) {
+    const auto question = arm_of(node, Arm::QUESTION);
+    const bool asked = resolve(to, question);
+    to.run.flag_tests[node.get(Node::SNAPSHOT)] =
+        question.empty() ? condition_holds(to, node) : to.run.held;
+    return asked;
 }
 
 int badge_byte(const Resolution& to) {
@@ -73,11 +82,7 @@ constexpr NodeRow FLAG_NODES[] = {
          }
          return true;
      }},
-    {NodeOp::FLAG_TEST,
-     [](Resolution& to, const ScriptNode& node) {
-         to.run.flag_tests[node.get(Node::SNAPSHOT)] = condition_holds(to, node);
-         return true;
-     }},
+    {NodeOp::FLAG_TEST, keep_answer},
     {NodeOp::BRANCH,
      [](Resolution& to, const ScriptNode& node) {
          return take_side(to, node,

@@ -13,6 +13,12 @@ namespace {
 
 constexpr int FACING_CODE = 4; ///< scripts number facings in steps of four
 
+/// Where the player stands, or will when the script has put him there.
+Cell players_cell(const Resolution& to) {
+    const Cell stands = to.world.player.cell;
+    return {to.run.column.value_or(stands.x), to.run.row.value_or(stands.y)};
+}
+
 Cell cell_of(const Record& row) {
     return {Node::read(row, Node::X), Node::read(row, Node::Y)};
 }
@@ -34,7 +40,7 @@ bool find_cell(Resolution& to, const List& cells, Cell cell) {
 }
 
 bool coordinate_holds(const Resolution& to, const ScriptNode& node) {
-    const Cell here = to.world.player.cell;
+    const Cell here = players_cell(to);
     const int stands = node.get(Node::AXIS) == 0 ? here.y : here.x;
     const int value = node.get(Node::VALUE);
     const std::string test = node.get(Node::TEST);
@@ -46,7 +52,7 @@ bool coordinate_holds(const Resolution& to, const ScriptNode& node) {
 /// Arrows on the floor take the player along, turning round and round.
 bool spin_along(Resolution& to, const ScriptNode& node) {
     const List& cells = node.get(Node::CELLS);
-    const int place = place_of(cells, to.world.player.cell);
+    const int place = place_of(cells, players_cell(to));
     if (place >= 0) {
         const Record& row = as_record(value_at(cells, place));
         to.steps.push_back(step::Walk{legs_of(Node::read(row, Node::MOVES)), true});
@@ -87,7 +93,7 @@ bool move_by_players_cell(Resolution& to, const ScriptNode& node) {
     const List& rows = node.get(Node::ROWS);
     for (int row = object * ROWS_OF_OBJECT; row < (object + 1) * ROWS_OF_OBJECT; ++row) {
         const Record& way = as_record(value_at(rows, row));
-        if (!way.empty() && cell_of(way) == to.world.player.cell) {
+        if (!way.empty() && cell_of(way) == players_cell(to)) {
             to.steps.push_back(step::ObjectMove{object, moves_of(Node::read(way, Node::MOVES))});
             break;
         }
@@ -126,7 +132,9 @@ constexpr NodeRow OBJECT_NODES[] = {
      }},
     {NodeOp::SET_PLAYER_COORD,
      [](Resolution& to, const ScriptNode& node) {
-         to.steps.push_back(step::PlayerCoord{node.get(Node::AXIS) == 0, node.get(Node::VALUE)});
+         const bool row = node.get(Node::AXIS) == 0;
+         (row ? to.run.row : to.run.column) = node.get(Node::VALUE);
+         to.steps.push_back(step::PlayerCoord{row, node.get(Node::VALUE)});
          return true;
      }},
     {NodeOp::SET_RIDING,
@@ -158,11 +166,11 @@ constexpr NodeRow OBJECT_NODES[] = {
      }},
     {NodeOp::PLAYER_IN_ARRAY,
      [](Resolution& to, const ScriptNode& node) {
-         return take_side(to, node, find_cell(to, node.get(Node::CELLS), to.world.player.cell));
+         return take_side(to, node, find_cell(to, node.get(Node::CELLS), players_cell(to)));
      }},
     {NodeOp::COORD_LOOKUP,
      [](Resolution& to, const ScriptNode& node) {
-         find_cell(to, node.get(Node::CELLS), to.world.player.cell);
+         find_cell(to, node.get(Node::CELLS), players_cell(to));
          return true;
      }},
     {NodeOp::BOULDER_ON,

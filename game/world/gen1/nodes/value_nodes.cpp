@@ -45,9 +45,7 @@ bool add_byte(Resolution& to, const ScriptNode& node) {
 bool add_mark(Resolution& to, const ScriptNode& node) {
     const std::string name = node.get(Node::NAME);
     const int value = node.has(Node::VALUE) ? node.get(Node::VALUE) : int{node.get(Node::SET)};
-    if (value != 0) {
-        to.run.marks.insert(name);
-    }
+    to.run.marks[name] = value;
     to.steps.push_back(step::Volatile{name, value});
     return true;
 }
@@ -62,7 +60,10 @@ constexpr NodeRow VALUE_NODES[] = {
     {NodeOp::VOLATILE_TEST,
      [](Resolution& to, const ScriptNode& node) {
          const std::string name = node.get(Node::NAME);
-         return take_side(to, node, to.run.marks.contains(name) || volatile_value(to, name) != 0);
+         const auto changed = to.run.marks.find(name);
+         return take_side(
+             to, node,
+             (changed != to.run.marks.end() ? changed->second : volatile_value(to, name)) != 0);
      }},
     {NodeOp::STORE_BYTE, add_byte},
     {NodeOp::SCRATCH, add_scratch},
