@@ -154,6 +154,61 @@ TEST(TranslatedQuestions, WhatIsKnownOfOneSaysNothingOfTheOther) {
     ScriptCases().expect(cases);
 }
 
+TEST(TranslatedQuestions, ANumberThatTheScriptHasSetIsCompared) {
+    const std::string greet = HELLO + "ret",
+                      look = "ld a, [sprite_index_wram] | cp 2 | ret nz |" + greet,
+                      argument = "ld a, [which_trade] | cp 2 | ret nz |" + greet,
+                      look_up = "ld hl, cells | call player_coords_in_array | ret nc |",
+                      cells = "| cells: | byte 4, 5, 255";
+    const std::string talking =
+        R"({"op": "talking_to", "object": 1, "then": )" + SAYS_HELLO + R"(, "else": []})";
+    const ScriptCase cases[] = {
+        {"the second lever", "ld a, 2 | ld [sprite_index_wram], a |" + look, SAYS_HELLO},
+        {"the first one", "ld a, 1 | ld [sprite_index_wram], a |" + look, "[]"},
+        {"whoever has just spoken",
+         "ld a, 2 | ld [sprite_index_wram], a | ld a, 4 | ldh [text_id_hram], a |"
+         "call display_text_id |" +
+             look,
+         R"([{"op": "map_text", "text": 4}, )" + talking + "]"},
+        {"whoever the player talks to",
+         "ld a, 2 | ld [sprite_index_wram], a | ldh a, [text_id_hram] |"
+         "ld [sprite_index_wram], a |" +
+             look,
+         "[" + talking + "]"},
+        {"a hidden event asks for its argument", argument, SAYS_HELLO, {.hidden_argument = 2}},
+        {"which is another one", argument, "[]", {.hidden_argument = 1}},
+        {"or whether there is one",
+         "ld a, [which_trade] | and a | ret nz |" + greet,
+         SAYS_HELLO,
+         {.hidden_argument = 0}},
+        {"or for a bit of it",
+         "ld a, [which_trade] | rrca | ret c |" + greet,
+         "[]",
+         {.hidden_argument = 1}},
+        {"or keeps it",
+         "ld a, [which_trade] | ld [saved_coord_index], a | ret",
+         R"([{"op": "save_coord_index", "value": 1}])",
+         {.hidden_argument = 1}},
+        {"a cell's place in a list is no argument",
+         look_up + argument + cells,
+         R"([{"op": "player_in_array", "cells": [{"y": 4, "x": 5}], "else": [], "then": [
+              {"op": "coord_index", "index": 2, "test": "exactly", "then": )" +
+             SAYS_HELLO + R"(, "else": []}]}])",
+         {.hidden_argument = 2}},
+        {"until another number takes its place",
+         look_up + "ld a, 2 | ld [which_trade], a |" + argument + cells,
+         R"([{"op": "player_in_array", "cells": [{"y": 4, "x": 5}], "else": [], "then": [
+              {"op": "scratch", "address": $which_trade, "value": 2},
+              {"op": "text", "text": "Hello."}]}])"},
+        {"a creature that was chosen from the party",
+         "ld a, 84 | ld [cur_party_species], a | call display_party_menu |"
+         "ld a, [cur_party_species] | cp 84 | ret nz |" +
+             greet,
+         "refused"},
+    };
+    ScriptCases().expect(cases);
+}
+
 TEST(TranslatedQuestions, FlagsAreThoseThatAHoldsByNow) {
     const std::string flags = "ld a, [event_flags] |", hello = "| ret z |" + HELLO + "ret";
     const auto branch = [](const std::string& flags) {

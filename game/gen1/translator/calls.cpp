@@ -33,6 +33,7 @@ Step stop_waiting(Walk& walk, int next) {
 }
 
 Step choose_party_mon(Walk& walk, int next) {
+    walk.state.doubted.insert(walk.context.layout.cur_party_species);
     ask(walk.state, TestKind::PARTY_MENU, true);
     return next;
 }

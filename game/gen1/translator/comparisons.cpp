@@ -221,10 +221,13 @@ void ask_nothing(WalkState& state) {
 }
 
 void compute_a(WalkState& state, int result) {
-    write_a(state, result & 0xFF);
+    const bool assumed = state.a.assumed;
+    write_a(state, Register{.value = result & 0xFF, .assumed = assumed});
     ask_nothing(state);
-    state.known_zero = *state.a.value == 0;
-    state.known_carry = result != *state.a.value;
+    if (!assumed) {
+        state.known_zero = *state.a.value == 0;
+        state.known_carry = result != *state.a.value;
+    }
 }
 
 Step and_a(Walk& walk, int pc) {
@@ -234,7 +237,7 @@ Step and_a(Walk& walk, int pc) {
         ask_random(state, 0);
         return pc + 1;
     }
-    if (a.known() && !a.source) {
+    if (a.certain()) {
         ask_nothing(state);
         state.known_zero = *a.value == 0;
         state.known_carry = false;
@@ -323,7 +326,7 @@ Step compare(Walk& walk, int pc, int value) {
     WalkState& state = walk.state;
     const Known source = state.a.source;
     const int next = pc + SCRIPT_SHORT_SIZE;
-    if (state.a.known() && !source) {
+    if (state.a.certain()) {
         compare_known(state, value);
         return next;
     }
@@ -364,7 +367,7 @@ Step compare_b(Walk& walk, int pc) {
         ask(state, TestKind::STARTER);
         return pc + 1;
     }
-    if (!state.b.value) {
+    if (!state.a.certain() || !state.b.certain()) {
         return UNREAD;
     }
     compare_known(state, *state.b.value);

@@ -365,6 +365,7 @@ Step read(Walk& walk, int pc) {
 
         // Logic and comparisons
         case SCRIPT_XOR_A:
+            write_a(state, 0);
             compute_a(state, 0);
             return next;
         case SCRIPT_OR_N:

@@ -64,12 +64,23 @@ void load_memory(Walk& walk, int address) {
             loaded.value = state.*row.kept;
         }
     }
+    const bool runtime = !walk.context.names.runtime_scratch.name_at(address).empty();
+    const bool doubted = state.doubted.contains(address);
+    if (doubted && runtime) {
+        loaded.value.reset(); // the byte itself is better than a guess
+    }
     if (is_at(layout.npc_sprite_offset, address) && state.path) {
         loaded.symbolic = "npc_y_distance";
+        loaded.value.reset();
     } else if (is_at(layout.which_trade, address) && state.coord_array) {
         loaded.symbolic = SCRIPT_SYMBOLIC_COORD_INDEX;
+        loaded.value.reset();
     }
-    if (!loaded.known() && !walk.context.names.runtime_scratch.name_at(address).empty()) {
+    if (loaded.known() && doubted) {
+        loaded.assumed = true;
+    } else if (loaded.known()) {
+        loaded.source.reset(); // it is the same number wherever it lies
+    } else if (runtime) {
         loaded.runtime = address;
     }
     take_known(walk, address, loaded);

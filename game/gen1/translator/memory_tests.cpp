@@ -90,6 +90,11 @@ void ask_bit(Walk& walk, int bit, bool in_carry) {
     WalkState& state = walk.state;
     TestOperands& asks = state.asks;
     const Known source = state.a.source;
+    if (state.a.certain() && bit != WHOLE_BYTE) {
+        ask_nothing(state);
+        state.known(in_carry) = ((*state.a.value >> bit & 1) != 0) == in_carry;
+        return;
+    }
     const std::string_view who =
         source ? script_movement_test(layout, *source, bit) : std::string_view();
     if (state.menu_open && !source && bit == SCRIPT_PAD_B_BIT) {

@@ -175,6 +175,7 @@ Step print_map_text(Walk& walk, int next) {
     }
     state.map_text.reset();
     state.map_text_from.reset();
+    state.doubted.insert(walk.context.layout.sprite_index_wram); // now it is whoever has spoken
     state.answer.reset(); // whatever the text has asked, only the game knows it
     return next;
 }

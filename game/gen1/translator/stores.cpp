@@ -219,6 +219,15 @@ bool store(Walk& walk, Known address) {
     if (!address) {
         return false;
     }
+    WalkState& state = walk.state;
+    if (state.a.certain()) {
+        state.doubted.erase(*address);
+    } else {
+        state.doubted.insert(*address);
+    }
+    if (is_at(walk.context.layout.which_trade, *address)) {
+        state.coord_array = false; // its place in the list is gone
+    }
     for (const auto meaning : MEANINGS) {
         if (const Store stored = meaning(walk, *address); stored != Store::NOT_NAMED) {
             return stored == Store::OK;

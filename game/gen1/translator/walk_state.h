@@ -4,6 +4,7 @@
 #include <map>
 #include <memory>
 #include <optional>
+#include <set>
 #include <string_view>
 #include <vector>
 
@@ -30,7 +31,10 @@ struct Register {
     int shift = 0;
     int changed = 0; ///< bits that differ from memory by now
 
+    bool assumed = false; ///< routines may take the value; a comparison can't trust it
+
     bool known() const { return value.has_value(); }
+    bool certain() const { return known() && !assumed; }
     bool relative() const { return runtime || !symbolic.empty(); }
 
     /// Whether it says where the object lies that talks.
@@ -197,6 +201,7 @@ struct WalkState : Accumulator {
 
     // Memory
     std::map<int, int> memory; ///< bytes by address
+    std::set<int> doubted;     ///< bytes that may hold another value than routines take for them
     using DecimalBytes = std::array<Known, 3>;
     std::array<DecimalBytes, 2> decimals; ///< in the order of SCRIPT_BCD_BUFFERS
     Known text_box, map_text, map_text_from, toggle, toggle_from, new_block, sprite_facing;

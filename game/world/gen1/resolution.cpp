@@ -41,9 +41,8 @@ Resolution Resolution::begin(const Gen1World& gen1, int object) {
     to.run.coins = values.coins;
     to.run.scratch = gen1.memory.scratch;
     to.run.text_table = gen1.memory.text_table;
-    to.run.talked_to = object >= 0 ? object : gen1.memory.last_object;
-    if (to.run.talked_to >= 0) {
-        to.run.scratch[SPRITE_INDEX] = to.run.talked_to + 1;
+    if (const int talked_to = object >= 0 ? object : gen1.memory.last_object; talked_to >= 0) {
+        talk_to(to.run, talked_to);
     }
     to.run.safari_balls = gen1.memory.safari_balls;
     return to;
@@ -143,6 +142,15 @@ bool is_flag_set(const Resolution& to, int flag, bool engine) {
 void set_flag(Resolution& to, int flag, bool set, bool engine) {
     (engine ? to.run.engine_flags : to.run.flags)[flag] = set;
     to.steps.push_back(step::Flag{flag, set, engine});
+}
+
+void talk_to(NodeRun& run, int object) {
+    run.talked_to = object;
+    run.scratch[SPRITE_INDEX] = object + 1;
+}
+
+bool was_talked_to(const Resolution& to, int object) {
+    return scratch_at(to, SPRITE_INDEX, 0) == object + 1;
 }
 
 int object_of(const Resolution& to, const ScriptNode& node) {

@@ -103,6 +103,10 @@ int scratch_at(const Resolution& to, int address, int offset);
 bool is_flag_set(const Resolution& to, int flag, bool engine = false);
 void set_flag(Resolution& to, int flag, bool set, bool engine = false);
 
+/// Whoever was talked to last, from 0: a byte of memory tells it, too.
+void talk_to(NodeRun& run, int object);
+bool was_talked_to(const Resolution& to, int object);
+
 /// The object that a node names, perhaps by a byte of memory.
 int object_of(const Resolution& to, const ScriptNode& node);
 

@@ -179,7 +179,7 @@ constexpr NodeRow OBJECT_NODES[] = {
      }},
     {NodeOp::TALKING_TO,
      [](Resolution& to, const ScriptNode& node) {
-         return take_side(to, node, to.run.talked_to == node.get(Node::OBJECT));
+         return take_side(to, node, was_talked_to(to, node.get(Node::OBJECT)));
      }},
     {NodeOp::OBJECT_MOVE, move_object},
     {NodeOp::OBJECT_COORD_MOVE, move_by_players_cell},

@@ -26,7 +26,7 @@ bool add_text(Resolution& to, std::string_view text, bool press) {
 /// Whoever says a text counts as the one who is talked to.
 bool add_map_text(Resolution& to, int id) {
     const int object = id - 1;
-    to.run.talked_to = object;
+    talk_to(to.run, object);
     to.steps.push_back(step::TalkedTo{object});
     const Record& text = map_text(to, id, to.run.text_table);
     if (Steps trainer = trainer_steps(to, text, object); !trainer.empty()) {
