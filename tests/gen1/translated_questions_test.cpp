@@ -239,6 +239,16 @@ TEST(TranslatedQuestions, PartsOfAByteAndTheCarryFlag) {
     const std::string in_list =
         R"("op": "player_in_array", "cells": [{"y": 5, "x": 7}, {"y": 6, "x": 7}])";
     const ScriptCase cases[] = {
+        greets("ld a, [obtained_badges] | and 7 | cp 7 | jr nz, no",
+               R"("op": "badges_byte", "value": 7, "mask": 7)"),
+        greets("ld a, [obtained_badges] | and 7 | jr nz, no",
+               R"("op": "badges_byte", "value": 0, "mask": 7)"),
+        greets("ld a, [obtained_badges] | and 4 | jr z, no",
+               R"("op": "branch", "flag": 37, "engine": true)"),
+        greets("ld a, [player_x] | rrca | jr nc, no",
+               R"("op": "player_coord", "axis": 1, "value": 0, "test": "bit")"),
+        greets("ld a, [player_x] | add a, a | jr nc, no",
+               R"("op": "player_coord", "axis": 1, "value": 7, "test": "bit")"),
         greets("ld hl, cells | call player_coords_in_array | ld a, [which_trade] | dec a |"
                "jr nc, no",
                in_list),

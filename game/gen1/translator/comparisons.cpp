@@ -45,6 +45,12 @@ bool ask_about_byte(Walk& walk, std::span<const ByteQuestion> questions, int val
         TestOperands& asks = state.asks;
         asks.*question.operand = value;
         switch (question.kind) {
+            case TestKind::BADGES:
+                if (state.a.changed & state.a.mask) {
+                    return false;
+                }
+                asks.badge_mask = state.a.mask;
+                break;
             case TestKind::TALKING:
                 --asks.talking; // objects count from 0, their slots from 1
                 break;
@@ -280,6 +286,13 @@ Step and_n(Walk& walk, int pc) {
         state.a.mask &= mask;
         state.a.set &= mask;
         ask_flags(walk, 0);
+        return next;
+    }
+    if (is_at(walk.context.layout.obtained_badges, source)) {
+        state.a.mask &= mask;
+        ask_bit(walk, std::has_single_bit(unsigned(state.a.mask))
+                          ? std::countr_zero(unsigned(state.a.mask))
+                          : WHOLE_BYTE);
         return next;
     }
     if (const int bits = possible_bits(walk, source); (bits & mask) == bits) {

@@ -30,6 +30,10 @@ bool ask_byte(const LayoutProfile& layout, WalkState& state, bool in_carry) {
         ask_nothing(state);
         state.test = state.flag_answer;
         return true;
+    } else if (is_at(layout.obtained_badges, source) && !(state.a.changed & state.a.mask)) {
+        asks.badges = 0;
+        asks.badge_mask = state.a.mask;
+        kind = TestKind::BADGES;
     } else if (is_at(layout.saved_coord_index, source)) {
         asks.coord_index = 0;
         kind = TestKind::SAVED_INDEX;

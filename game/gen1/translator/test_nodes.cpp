@@ -132,6 +132,9 @@ Question question_of(const PendingTest& test, bool carry) {
         case Kind::BADGES: {
             const Question badges =
                 make(NodeOp::BADGES_BYTE, {{Node::VALUE, asks.badges}}, Holds::FELL);
+            if (asks.badge_mask != 0xFF) {
+                badges.node->set({Node::MASK, asks.badge_mask});
+            }
             return badges;
         }
         case Kind::RANDOM: {
@@ -315,7 +318,7 @@ bool can_ask(const PendingTest& test, bool carry) {
         case Kind::RANDOM:
             return true;
         case Kind::COORD:
-            return !carry || !test.about->coord_bit;
+            return !test.about->coord_bit || carry == test.in_carry;
         default:
             return carry == (test.kind == Kind::CARRY || test.in_carry);
     }

@@ -95,7 +95,8 @@ constexpr NodeRow FLAG_NODES[] = {
      }},
     {NodeOp::BADGES_BYTE,
      [](Resolution& to, const ScriptNode& node) {
-         return take_side(to, node, badge_byte(to) == node.get(Node::VALUE));
+         const int mask = node.has(Node::MASK) ? node.get(Node::MASK) : 0xFF;
+         return take_side(to, node, (badge_byte(to) & mask) == node.get(Node::VALUE));
      }},
     {NodeOp::BADGE_COUNT,
      [](Resolution& to, const ScriptNode& node) {
