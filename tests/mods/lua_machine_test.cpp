@@ -93,6 +93,8 @@ TEST_F(Scripts, AlwaysEnd) {
             {"characters that are counted",
              "local s = ('a'):rep(8000000) while true do utf8.len(s) end"},
             {"a long format", "local f = ('b'):rep(8000000) while true do string.packsize(f) end"},
+            {"an empty pattern", "return (('x'):rep(16000000)):gsub('', pcall)"},
+            {"a long set", "return (('x'):rep(1000000)):find('[' .. ('y'):rep(8000000) .. ']')"},
             {"a search", "return (('a'):rep(1000000)):find('a*b')"},
             {"a table that has everything",
              "return table.concat(setmetatable({}, {__index = function() return '' end}), '', 1, "

@@ -183,7 +183,7 @@ private:
     }
 
     /// Behind the single letter or set that begins there.
-    std::size_t end_of_class(std::size_t rule) const {
+    std::size_t end_of_class(std::size_t rule) {
         const char first = pattern_at(rule++);
         if (first == '%') {
             if (rule >= pattern_.size()) {
@@ -196,6 +196,7 @@ private:
         }
         rule += pattern_at(rule) == '^' ? 1 : 0;
         do { // a bracket that comes first is a letter
+            work();
             if (rule >= pattern_.size()) {
                 luaL_error(state_, "malformed pattern (missing ']')");
             }
@@ -498,6 +499,7 @@ int gsub(lua_State* state) {
     std::size_t at = 0, last = NONE;
     lua_Integer count = 0;
     while (count < most) {
+        search.work(); // an empty pattern takes none
         const std::size_t end = search.match(at);
         if (end != NONE && end != last) {
             ++count;

@@ -15,7 +15,7 @@ namespace tavrel {
 /// tells whose call it is, and that it has come back after all.
 class ModWatch {
 public:
-    static constexpr std::chrono::milliseconds PATIENCE{10'000};
+    static constexpr std::chrono::milliseconds PATIENCE{4'000};
 
     /// Called on the watching thread while a call hangs, and on the mods' own when it comes back.
     using Tell = std::function<void(const std::string& mod, bool hangs)>;
