@@ -23,6 +23,30 @@ Result pack(const std::filesystem::path& files, const std::filesystem::path& zip
     return writer.finish();
 }
 
+Result write(const std::filesystem::path& source, const std::filesystem::path& place) {
+    if (std::filesystem::is_directory(source)) {
+        return pack(source, place);
+    }
+    const auto bytes = read_file(source);
+    return bytes ? write_file(place, *bytes)
+                 : Result::failure("could_not_write_mod_file", text_of_path(source));
+}
+
+/// Whether a file of a mod already is what would be written there.
+bool is_there(const std::filesystem::path& source, const std::filesystem::path& place) {
+    if (!std::filesystem::is_directory(source)) {
+        const auto bytes = read_file(place);
+        return bytes && bytes == read_file(source);
+    }
+    const auto zip = ArchiveReader::open(place);
+    const auto files = entries_of(source);
+    return zip && zip->entries().size() == files.size() &&
+           std::ranges::all_of(files, [&](const std::filesystem::path& file) {
+               const auto bytes = zip->read(text_of_path(file.filename()));
+               return bytes && bytes == read_file(file);
+           });
+}
+
 /// Lies beside the mods and holds the digest of each file as it was written.
 constexpr std::string_view WRITTEN = ".samples.json";
 
@@ -59,22 +83,16 @@ Result write_sample_mods(const std::filesystem::path& folder) {
             return Result::failure("could_not_create_mod_directory", text_of_path(target));
         }
         for (const std::filesystem::path& file : entries_of(mod)) {
-            const bool packed = std::filesystem::is_directory(file);
-            const std::filesystem::path place = target / (packed ? "files.zip" : file.filename());
+            const std::filesystem::path place =
+                target / (std::filesystem::is_directory(file) ? "files.zip" : file.filename());
             const std::string name = text_of_path(mod.filename() / place.filename());
-            if (is_changed(place, text_of(digests, name))) {
-                continue;
-            }
-            Result written;
-            if (packed) {
-                written = pack(file, place);
-            } else if (const auto bytes = read_file(file)) {
-                written = write_file(place, *bytes);
-            } else {
-                written = Result::failure("could_not_write_mod_file", text_of_path(file));
-            }
-            if (!written) {
-                return written;
+            if (!is_there(file, place)) {
+                if (is_changed(place, text_of(digests, name))) {
+                    continue;
+                }
+                if (const Result written = write(file, place); !written) {
+                    return written;
+                }
             }
             digests[name] = digest_of(place);
             // At once: if this is stopped now, the file would count as changed by somebody.

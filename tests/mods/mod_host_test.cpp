@@ -281,6 +281,14 @@ TEST_F(ModHost, RunsTheSampleMods) {
     EXPECT_EQ(read_text_file(dusk), as_it_was);
 }
 
+
+    const auto digests = folder.mods / ".samples.json";
+    const auto ours = read_json_file(digests);
+    Record former = as_record(*ours);
+    former["dusk/mod.json"] = former["dusk/files.zip"] = "of an older one";
+    ASSERT_TRUE(write_json_file(digests, former));
+    ASSERT_TRUE(write_sample_mods(folder.mods));
+    EXPECT_EQ(read_json_file(digests), ours) << "what lies there already is ours";
 TEST_F(ModHost, GoesToAnotherCartridgeWhereItCan) {
     folder.add("lamp", QUIET);
     load("quenloe");
