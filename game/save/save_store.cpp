@@ -419,16 +419,25 @@ Result Gen2SaveStore::hand_over(const DumpId& from, const DumpId& to) {
         return {};
     }
     for (const int slot : occupied_slots(from)) {
-        auto row = record_in(path_for(from, slot), backup_path_for(from, slot));
-        const int place = exists(to, slot) ? next_free_slot(to) : slot;
-        if (!row || place < 0) {
+        const fs::path backup = backup_path_for(from, slot);
+        auto row = record_in(path_for(from, slot), backup);
+        const int vacant = exists(to, slot) ? next_free_slot(to) : slot;
+        if (!row || vacant < 0) {
             continue;
         }
-        row->insert_or_assign("rom_sha1", to.sha1);
+        // The backup keeps its own game: it may be the one that is played.
+        Record spare = record_in(backup).value_or(*row);
+        for (Record* const game : {&*row, &spare}) {
+            game->insert_or_assign("rom_sha1", to.sha1);
+        }
         const std::string text = SlotFile::wrap(write_json(*row));
         // It lies there already if somebody has stopped this before.
-        const bool there = read_text_file(path_for(to, slot)) == text;
-        if (Result written = write_both(to, there ? slot : place, text); !written) {
+        const int place = read_text_file(path_for(to, slot)) == text ? slot : vacant;
+        Result written = write_both(to, place, text);
+        if (written) {
+            written = write_file(backup_path_for(to, place), SlotFile::wrap(write_json(spare)));
+        }
+        if (!written) {
             return written;
         }
         delete_slot(from, slot);

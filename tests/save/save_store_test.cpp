@@ -86,6 +86,17 @@ TEST_F(SaveStore, GamesGoOnWhenACartridgeIsReplaced) {
     EXPECT_EQ(store.occupied_slots(former), (std::vector{4}));
     EXPECT_TRUE(store.load_result(1, *game));
 
+    write(5, "lives on its backup");
+    fs::rename(backup(5), store.backup_path_for(former, 5));
+    Record unsound = as_record(*parse_json(SlotFile::unwrap(*read_text_file(file(5))).json));
+    unsound["player_name"] = "";
+    write_file(store.path_for(former, 5), SlotFile::wrap(write_json(unsound)));
+    fs::remove(file(5));
+    EXPECT_TRUE(store.hand_over(former, dump));
+    const auto recovered = store.load_result(5, *game);
+    EXPECT_TRUE(recovered && recovered.recovered) << recovered.message;
+    store.delete_slot(dump, 5);
+
     EXPECT_TRUE(store.hand_over(dump, dump)) << "when it is only imported anew";
     EXPECT_EQ(store.occupied_slots(dump), (std::vector{0, 1, 2}));
     fs::copy_file(file(0), store.path_for(former, 0)); // stopped before it was taken away there
