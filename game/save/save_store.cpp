@@ -64,13 +64,14 @@ std::optional<Record> record_in(const fs::path& path, const fs::path& backup) {
     return row;
 }
 
-/// "the mod "lamp", which brings species 300"; nothing if all is there.
+/// "species 300 of the mod "lamp", which is off, missing or no longer has it"; nothing if all is
+/// there.
 std::string missing_mod(const Gen2SaveData& save, const Record& stored, const GameData& data) {
     const auto missing = ModContent::missing(save, list_of(stored, OWNERS), data);
-    return !missing ? ""
-           : missing->mod.empty()
-               ? "a mod that brings " + missing->what
-               : "the mod \"" + missing->mod + "\", which brings " + missing->what;
+    return !missing               ? ""
+           : missing->mod.empty() ? "a mod that brings " + missing->what
+                                  : missing->what + " of the mod \"" + missing->mod +
+                                        "\", which is off, missing or no longer has it";
 }
 
 /// Whether the game is sound once it has been settled; it stays as it is.

@@ -5,6 +5,7 @@
 #include "game/launcher/kit/open_sheet.h"
 #include "game/launcher/saves/slots_model.h"
 #include "launcher_window.h"
+#include "platform/main_window.h"
 #include "session_fixture.h"
 #include "tests/save/battery_file.h"
 #include "walk.h"
@@ -144,7 +145,8 @@ TEST_F(SlotsTest, NoNewGameIsOfferedOverOneThatWaitsForAMod) {
     game.content().clear_owner("lamp");
     LauncherWindow& window = LauncherWindow::open();
     open();
-    EXPECT_EQ(card(0, "words"), "Needs the mod \"lamp\", which brings item 300.");
+    EXPECT_EQ(card(0, "words"),
+              "Needs item 300 of the mod \"lamp\", which is off, missing or no longer has it.");
     window.show("SlotsPage { }", {{"slots", QVariant::fromValue<QObject*>(slots.get())}});
     window.settle();
     EXPECT_FALSE(window.find("New game"));

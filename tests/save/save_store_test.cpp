@@ -281,14 +281,15 @@ TEST_F(SaveStore, AGameWaitsForAMissingMod) {
     write_file(backup(2), older); // a game from before the catch is no answer
     const std::string text = *read_text_file(file(2));
 
-    const std::string waits = "save slot 3 needs the mod \"lamp\", which brings species 300";
+    const std::string needs =
+        "species 300 of the mod \"lamp\", which is off, missing or no longer has it";
+    const std::string waits = "save slot 3 needs " + needs;
     mods.clear_owner("lamp");
     const SlotRow row = store.slots_for(*game)[0];
     EXPECT_TRUE(!row.needs.empty() && !row.valid);
     EXPECT_EQ(row.message, waits);
     EXPECT_FALSE(store.rename_slot(2, "x", *game));
-    EXPECT_EQ(store.import_slot(file(2), *game).message,
-              "that save needs the mod \"lamp\", which brings species 300");
+    EXPECT_EQ(store.import_slot(file(2), *game).message, "that save needs " + needs);
     bring("oil"); // another's creature of that number
     EXPECT_EQ(store.load_result(2, *game).message, waits);
     EXPECT_TRUE(*read_text_file(file(2)) == text);

@@ -72,7 +72,10 @@ TEST_F(JunkContent, WhatIsFoughtAndCaughtIsSavedAndOpensWithoutTheMod) {
 
         mods.clear_owner("lamp");
         const auto loaded = store.load_result(save.slot, *game);
-        EXPECT_EQ(loaded.needs, species == OWN ? "the mod \"lamp\", which brings species 300" : "");
+        EXPECT_EQ(loaded.needs,
+                  species == OWN
+                      ? "species 300 of the mod \"lamp\", which is off, missing or no longer has it"
+                      : "");
         EXPECT_EQ(loaded.ok, species != OWN) << loaded.message;
     }
 }
