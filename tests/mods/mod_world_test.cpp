@@ -215,6 +215,26 @@ TEST_F(ModWorldTest, ActorsWalkByTheRulesOfTheMap) {
     EXPECT_EQ(said(), "Flap."); // the other text has an empty page
 }
 
+TEST_F(ModWorldTest, WhoForgetsToEmptyHisRequestsIsHeardOnce) {
+    play(R"(local moth = {asks = {}}
+        function moth:set_world() end
+        function moth:advance_frame() end
+        function moth:sprites() return {} end
+        function moth:take_requests() return self.asks end
+        return {
+            register = function(self, h) h:register_world_actor("moth", moth) end,
+            hum = function() table.insert(moth.asks, {kind = "text", text = "Hum."}) end,
+        })");
+    for (int time = 0; time < 2; ++time) {
+        ask("hum");
+        frames(60);
+        EXPECT_EQ(said(), "Hum.");
+        screen->handle_button(Button::A);
+        frames(60);
+        EXPECT_EQ(said(), "");
+    }
+}
+
 TEST(ContentFields, NameAllThatTheCartridgesRowsHold) {
     for (const char* edition : {"quenloe", "tarsel"}) {
         SCOPED_TRACE(edition);

@@ -25,8 +25,10 @@ constexpr ModMethod RULES[] = {
     {"register_world_actor", "(id, actor) -> result",
      "Somebody on the map: set_world(world), advance_frame() and sprites(), a list of {id=, icon= "
      "or sprite=, position_cells={x, y}, facing=, frame=, emote=, solid=, colors=}. Perhaps "
-     "interact(cell, facing), which answers whether it took the player's A; take_requests(), a "
-     "list of {kind=\"cry\", species=}, {kind=\"text\" or \"yes_no\", text=, tag=}, "
+     "interact(cell, facing), which answers whether it took the player's A; take_requests(), "
+     "asked in each frame for what is new (empty your list when you hand it over: a row that comes "
+     "back in the next frame does not count again, but for cries and steps), a list of "
+     "{kind=\"cry\", species=}, {kind=\"text\" or \"yes_no\", text=, tag=}, "
      "{kind=\"step\", id=, direction={0, 1}, tag=}, {kind=\"battle\" or \"catch_demo\", species=, "
      "level=, tag=} or {kind=\"mirelk_gift\", species=, level=, tag=}; and "
      "request_completed(answer), which hears what came of all but cries: {kind=, tag=, ok=, "

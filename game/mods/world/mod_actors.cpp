@@ -111,6 +111,7 @@ void ModActors::show_map() {
 void ModActors::leave() {
     sprites_.clear(); // their mod may be gone before the next game
     requests_.clear();
+    taken_.clear();
     text_.reset();
     battle_.reset();
 }
@@ -386,11 +387,27 @@ bool ModActors::interact() {
     });
 }
 
+/// Who forgets to empty his list would hold the player for ever, so a row that comes back in the
+/// next frame does not count again. Cries and steps hold nobody.
 void ModActors::take_requests() {
     for (const auto& actor : std::vector(rules_.of(ModRule::WORLD_ACTOR).entries)) {
-        for (const Value& row : actor.what.ask_list("take_requests")) {
-            take_request(actor.id, as_record(row));
+        const List rows = actor.what.ask_list("take_requests");
+        const std::vector<std::size_t> before = taken_[actor.id];
+        std::vector<std::size_t> now;
+        for (const Value& value : rows) {
+            const Record& row = as_record(value);
+            const std::string kind = text_of(row, "kind");
+            const std::size_t place = now.size();
+            now.push_back(std::hash<Value>()(value));
+            const bool again = place < before.size() && before[place] == now[place];
+            if (again && kind != "cry" && kind != "step") {
+                advise(actor.id,
+                       "take_requests() gives the same " + kind + " in each frame: it counts once");
+            } else {
+                take_request(actor.id, row);
+            }
         }
+        taken_[actor.id] = std::move(now);
     }
 }
 
@@ -416,7 +433,9 @@ void ModActors::take_request(const std::string& actor, const Record& row) {
         request.text = text_of_pages(value_of(row, "text"));
         if (request.text.size() > ModWorld::MAX_TEXT) {
             advise(actor, "a text is too long");
-        } else if (!request.text.empty()) {
+        } else if (request.text.empty()) {
+            advise(actor, "a text has a page without words, or with a mark that nobody fills");
+        } else {
             requests_.push_back(std::move(request));
         }
     } else if (request.kind == "battle" || request.kind == "catch_demo") {
@@ -437,6 +456,8 @@ void ModActors::take_request(const std::string& actor, const Record& row) {
         }
     } else if (request.kind == "mirelk_gift") {
         requests_.push_back(std::move(request));
+    } else {
+        advise(actor, "there is no request of the kind \"" + request.kind + "\"");
     }
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <deque>
+#include <map>
 #include <optional>
 #include <string>
 #include <vector>
@@ -95,6 +96,8 @@ private:
     std::vector<Sprite> sprites_;
     std::vector<Walk> walks_;
     std::deque<Request> requests_;
+    std::map<std::string, std::vector<std::size_t>>
+        taken_;                            ///< by actor: the rows of the last frame
     std::optional<Request> text_, battle_; ///< under way
     int frames_ = 0;
 };
