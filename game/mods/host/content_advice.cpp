@@ -169,20 +169,120 @@ constexpr std::string_view SILENT[] = {"number",
                                        "super",
                                        "gen1_effect"};
 
+/// What a field holds.
+enum class Form {
+    NUMBER,
+    TEXT,
+    FLAG,
+    NUMBERS, ///< a list of them
+    ROWS,    ///< a list of tables with keys, or of such lists
+    TABLE,   ///< one table with keys
+    ANY      ///< checked elsewhere, or one of several
+};
+constexpr std::string_view FORM_NAMES[] = {"a number",
+                                           "a text",
+                                           "true or false",
+                                           "a list of numbers",
+                                           "a list of tables with keys",
+                                           "a table with keys",
+                                           ""};
+
+/// By the name of the field, however deep it lies; all others hold numbers.
+constexpr std::pair<std::string_view, Form> FORMS[] = {
+    {"name", Form::TEXT},
+    {"description", Form::TEXT},
+    {"category", Form::TEXT},
+    {"ai_routine", Form::TEXT},
+    {"physical", Form::FLAG},
+    {"negated_by_foresight", Form::FLAG},
+    {"types", Form::NUMBERS},
+    {"held_items", Form::NUMBERS},
+    {"egg_groups", Form::NUMBERS},
+    {"starting_moves", Form::NUMBERS},
+    {"egg_moves", Form::NUMBERS},
+    {"tmhm", Form::NUMBERS},
+    {"front_tiles", Form::NUMBERS},
+    {"normal", Form::NUMBERS},
+    {"shiny", Form::NUMBERS},
+    {"colors", Form::NUMBERS},
+    {"moves", Form::NUMBERS},
+    {"ai_layers", Form::NUMBERS},
+    {"rates", Form::NUMBERS},
+    {"learnset", Form::ROWS},
+    {"evolutions", Form::ROWS},
+    {"trainers", Form::ROWS},
+    {"party", Form::ROWS},
+    {"special_moves", Form::ROWS},
+    {"starter", Form::ANY},
+    {"slots", Form::ROWS},
+    {"rods", Form::ROWS},
+    {"common", Form::ROWS},
+    {"rare", Form::ROWS},
+    {"stats", Form::TABLE},
+    {"dex", Form::TABLE},
+    {"attributes", Form::TABLE},
+    {"evolution", Form::TABLE},
+    {"day", Form::TABLE},
+    {"night", Form::TABLE},
+    {"pages", Form::ANY},
+    {"palette", Form::ANY},
+    {"items", Form::ANY},
+    {"pics", Form::ANY},
+    {"pic", Form::ANY},
+    {"front", Form::ANY},
+    {"back", Form::ANY},
+    {"icon", Form::ANY},
+    {"indices", Form::ANY},
+};
+
+Form form_of(std::string_view name) {
+    const auto* const known =
+        std::ranges::find(FORMS, name, &std::pair<std::string_view, Form>::first);
+    return known == std::end(FORMS) ? Form::NUMBER : known->second;
+}
+
+/// In Lua an empty list and an empty table are the same.
+bool has_form(const Value& value, Form form) {
+    const bool empty = value.is_object() && value.get_object().empty();
+    const List& list = as_list(value);
+    switch (form) {
+        case Form::NUMBER:
+            return value.is_number();
+        case Form::TEXT:
+            return value.is_string();
+        case Form::FLAG:
+            return value.is_bool();
+        case Form::NUMBERS:
+            return empty || (value.is_array() && std::ranges::all_of(list, &Value::is_number));
+        case Form::ROWS:
+            return empty || (value.is_array() && std::ranges::all_of(list, [](const Value& row) {
+                                 return row.is_object() || has_form(row, Form::ROWS);
+                             }));
+        case Form::TABLE:
+            return value.is_object();
+        case Form::ANY:
+            return true;
+    }
+    return true;
+}
+
+/// Calls `found` with each field that holds something else than it should, by its path.
+void find_wrong_forms(const Value& value, const std::string& path, Form form,
+                      const std::function<void(const std::string&, Form)>& found) {
+    if (!has_form(value, form)) {
+        return found(path, form);
+    }
+    for (const Value& part : as_list(value)) {
+        find_wrong_forms(part, path, Form::ANY, found);
+    }
+    for (const auto& [key, part] : as_record(value)) {
+        find_wrong_forms(part, path + "." + std::string(key), form_of(key), found);
+    }
+}
+
 bool has_part(const ContentField& field, std::string_view part) {
     return (" " + std::string(field.parts)).find(" " + std::string(part) + "=") !=
            std::string::npos;
-}
-
-std::string row_name(Kind kind, std::int64_t number) {
-    if (kind == Kind::ENCOUNTER) {
-        const auto& methods = Gen2ContentOverlay::ENCOUNTER_METHODS;
-        const auto method =
-            std::min<std::size_t>(static_cast<std::size_t>(number >> 16), std::size(methods) - 1);
-        return format_text("%s %d:%d", std::string(methods[method]).c_str(),
-                           static_cast<int>(number >> 8 & 0xFF), static_cast<int>(number & 0xFF));
-    }
-    return std::string(name_of(kind)) + " " + std::to_string(number);
 }
 
 bool holds(const SharedRecord& row) {
@@ -266,6 +366,17 @@ std::span<const ContentField> content_fields() {
     return FIELDS;
 }
 
+std::string row_name(Kind kind, std::int64_t number) {
+    if (kind == Kind::ENCOUNTER) {
+        const auto& methods = Gen2ContentOverlay::ENCOUNTER_METHODS;
+        const auto method =
+            std::min<std::size_t>(static_cast<std::size_t>(number >> 16), std::size(methods) - 1);
+        return format_text("%s %d:%d", std::string(methods[method]).c_str(),
+                           static_cast<int>(number >> 8 & 0xFF), static_cast<int>(number & 0xFF));
+    }
+    return std::string(name_of(kind)) + " " + std::to_string(number);
+}
+
 void advise_on_fields(ModDesk& desk, const std::string& mod, Kind kind, std::int64_t number,
                       const Record& fields) {
     const auto advise = [&](std::string_view name, const std::string& within = {}) {
@@ -288,6 +399,10 @@ void advise_on_fields(ModDesk& desk, const std::string& mod, Kind kind, std::int
                 advise(part, name + ".");
             }
         }
+        find_wrong_forms(value, name, form_of(name), [&](const std::string& path, Form form) {
+            desk.advise(mod, row_name(kind, number) + ": \"" + path + "\" has to be " +
+                                 std::string(FORM_NAMES[static_cast<int>(form)]));
+        });
     }
 }
 

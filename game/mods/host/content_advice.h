@@ -21,8 +21,11 @@ struct ContentField {
 };
 std::span<const ContentField> content_fields();
 
-/// Nothing is refused for a slip of the pen, but the log tells of it: fields that no such row
-/// has...
+/// "species 25" or "grass 24:3".
+std::string row_name(ContentKind kind, std::int64_t number);
+
+/// Nothing is refused for a slip of the pen, but the log tells of it: fields that no such row has,
+/// or that hold something of another kind...
 void advise_on_fields(ModDesk& desk, const std::string& mod, ContentKind kind, std::int64_t number,
                       const Record& fields);
 
