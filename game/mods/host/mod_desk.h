@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <functional>
+#include <map>
 #include <set>
 #include <string>
 #include <utility>
@@ -14,6 +15,8 @@ namespace tavrel {
 /// What the parts of the mod host share: for which cartridge mods are loaded, and what has gone
 /// wrong with them since they were last looked for.
 struct ModDesk {
+    static constexpr std::size_t ENOUGH = 1000; ///< lines of each kind, for each mod
+
     std::string target_game;
     List failures;
 
@@ -26,7 +29,7 @@ struct ModDesk {
     /// Notes in the log, once, what is no refusal but helps the mod's author.
     void advise(const std::string& mod, const std::string& advice);
     std::function<void(const std::string& mod, const std::string& advice)> log;
-    std::set<std::string> advised;
+    std::map<std::string, std::set<std::string>> advised; ///< by mod
 
     /// Run and name of each text that a mod gave other words; looked at with the next cartridge.
     std::set<std::pair<std::string, std::string>> patched_texts;

@@ -279,12 +279,13 @@ Result Gen2ModHost::load(const SharedManifest& manifest) {
 
 void Gen2ModHost::script_failed(const std::string& mod, const std::string& asked,
                                 const std::string& message) {
-    constexpr std::size_t ENOUGH = 1000, LONGEST_NAME = 100; // mods make up names for each other
+    constexpr std::size_t LONGEST_NAME = 100; // mods make up names for each other
     const std::string operation = first_characters(asked, LONGEST_NAME);
     if (registering_ == mod) {
         register_error_ = message;
     }
-    if (reported_.size() < ENOUGH && reported_.insert(mod + "/" + operation).second) {
+    std::set<std::string>& reported = reported_[mod];
+    if (reported.size() < ModDesk::ENOUGH && reported.insert(operation).second) {
         log_.warning("mod " + mod, operation + ": " + message);
         if (registering_ != mod) {
             desk.refuse(mod, Result::failure("mod_failed", operation + ": " + message));

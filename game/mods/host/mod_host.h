@@ -189,7 +189,7 @@ private:
     std::map<std::string, int> reads_; ///< by mod: what register() looked at
     std::string registering_;
     std::string register_error_;
-    std::set<std::string> reported_; ///< failures of scripts, by mod and operation
+    std::map<std::string, std::set<std::string>> reported_; ///< by mod: what failed in its script
 
     struct Listener {
         std::string event;
