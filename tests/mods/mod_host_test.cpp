@@ -58,7 +58,7 @@ using Texts = std::vector<std::string>;
 
 TEST_F(ModHost, LoadsWhatAModNeedsFirst) {
     folder.add("a", QUIET, R"("dependencies": {"c": "^1.0.0"})");
-    folder.add("b", QUIET);
+    folder.add("b", std::string("\xEF\xBB\xBF") + QUIET);
     folder.add("c", QUIET);
     folder.write(".hidden/mod.json", "{}");
     folder.write("file.txt", "");
@@ -91,7 +91,9 @@ TEST_F(ModHost, RefusesWhatCannotRun) {
              {QUIET, R"("dependencies": {"broken": "*"})", "m dependency_failed broken"},
              {QUIET, R"("games": ["belvan"])", "m incompatible_game"},
              {QUIET, R"("pack": "files.zip")", "m missing_mod_pack"},
-             {"return {", "", "m entry_not_a_script"},
+             {"return {", "", "m mod_failed main.lua:1: unexpected symbol"},
+             {"local lamp = {}\nlamp.oil.price = 3", "",
+              "m mod_failed main.lua:2: attempt to index"},
              {"return 5", "", "m entry_has_no_register"},
              {"return {register = function() error('no oil') end}", "",
               "m mod_failed main.lua:1: no oil"},

@@ -256,15 +256,13 @@ Result Gen2ModHost::load(const SharedManifest& manifest) {
     mod->machine = std::make_unique<LuaMachine>(id, mod->files, std::move(listener), budget);
     mod->entry = mod->machine->run(manifest->entry);
     Result result;
-    if (!register_error_.empty()) {
-        result = Result::failure("entry_not_a_script", path);
-    } else if (!mod->entry.offers("register")) {
-        result = Result::failure("entry_has_no_register", path);
-    } else {
+    if (mod->entry.offers("register")) {
         mod->entry.ask("register", {ModHandle{&MOD_HOST_API, handle_}, manifest->to_record()});
-        if (!register_error_.empty()) {
-            result = Result::failure("mod_failed", register_error_);
-        }
+    } else {
+        result = Result::failure("entry_has_no_register", path);
+    }
+    if (!register_error_.empty()) {
+        result = Result::failure("mod_failed", register_error_);
     }
     registering_.clear();
     if (!result) {

@@ -217,6 +217,11 @@ void remove(lua_State* state, std::initializer_list<const char*> names) {
 } // namespace
 
 void push_script(lua_State* state, ByteView script, const std::string& path) {
+    constexpr std::uint8_t BYTE_ORDER_MARK[] = {0xEF, 0xBB, 0xBF}; // some editors begin with it
+    const ByteView start = script.first(std::min(script.size(), std::size(BYTE_ORDER_MARK)));
+    if (std::ranges::equal(start, BYTE_ORDER_MARK)) {
+        script = script.subspan(start.size());
+    }
     const lua_Reader next_piece = [](lua_State* reading, void* data, std::size_t* size) {
         constexpr std::size_t PIECE = 64 << 10;
         LuaMachine::of(reading).charge();
