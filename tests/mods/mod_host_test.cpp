@@ -281,8 +281,6 @@ TEST_F(ModHost, RunsTheSampleMods) {
     ASSERT_TRUE(write_sample_mods(folder.mods)); // by a newer program
     EXPECT_EQ(read_text_file(moth), "return {}") << "somebody's own work";
     EXPECT_EQ(read_text_file(dusk), as_it_was);
-}
-
 
     const auto digests = folder.mods / ".samples.json";
     const auto ours = read_json_file(digests);
@@ -291,6 +289,8 @@ TEST_F(ModHost, RunsTheSampleMods) {
     ASSERT_TRUE(write_json_file(digests, former));
     ASSERT_TRUE(write_sample_mods(folder.mods));
     EXPECT_EQ(read_json_file(digests), ours) << "what lies there already is ours";
+}
+
 TEST_F(ModHost, GoesToAnotherCartridgeWhereItCan) {
     folder.add("lamp", QUIET);
     load("quenloe");
@@ -360,6 +360,7 @@ TEST_F(ModHost, KeepsNewCreaturesWhenAnotherSaveIsPlayed) {
             save_activated = function(_, save)
                 if save then
                     host:register_content("species", 301, {name = "OIL"})
+                    host:register_content("trainer", 301, {name = "WICKERMAN"})
                     host:register_content("species", 300, {name = "WAX"})
                 end
             end})
@@ -368,7 +369,9 @@ TEST_F(ModHost, KeepsNewCreaturesWhenAnotherSaveIsPlayed) {
     const auto name = [&](int species) { return game->creatures().species(species).name; };
     EXPECT_EQ(name(25), "LAMP");
     host.activate_save(std::make_shared<Gen2SaveData>());
-    EXPECT_EQ(name(300) + name(301) + name(25), "WAXOILZUMBREL");
+    EXPECT_EQ(name(300) + name(301) + name(25), "WAXZUMBREL");
+    EXPECT_EQ(refused(), Texts{"lamp content_comes_too_late species 301"})
+        << "a save with one would not open again";
     host.activate_save(nullptr);
     EXPECT_EQ(name(300) + name(301), "WICK");
 }
@@ -405,6 +408,35 @@ TEST_F(ModHost, TellsAuthorsWhatWasProbablyASlip) {
     EXPECT_EQ(overlay.owner_of(ContentKind::SPECIES, 26), "b");
     host.ask_mod("b", "clear", {});
     EXPECT_EQ(overlay.owner_of(ContentKind::SPECIES, 26), "");
+}
+
+TEST_F(ModHost, TellsAuthorsWhatWasRefused) {
+    folder.add("a", R"(return {register = function(self, host)
+        host:register_page("page", {rows = function() end})
+        host:set_option("light", 5)
+        host:request_roamer(9, 1, 5)
+        for i = 1, 1100 do host:patch_content("species", 1000 + i, {name = "LAMP"}) end
+    end})");
+    folder.add("b", R"(return {register = function(self, host)
+        host:register_page("page", {rows = function() end})
+        host:register_content("type", 300, {name = ""})
+        host:register_content("species", 300, {learnset = {{33, 1}}, stats = "hi", types = {}})
+        host:register_content("move", 300, {type = "FIRE", pp = 5})
+    end})");
+    folder.add("c", R"(return {register = function(self, host)
+        host:patch_content("species", host:data() and 25 or 0, {name = "LAMP"})
+    end})");
+    Texts advice;
+    host.desk.log = [&](const std::string&, const std::string& line) { advice.push_back(line); };
+    load();
+    const Texts lines = refused();
+    EXPECT_EQ(lines.size(), 1002u) << "one mod does not silence the others";
+    EXPECT_EQ(lines.front(), "a not_a_cartridge_number species 1001");
+    EXPECT_EQ(Texts(lines.end() - 2, lines.end()),
+              (Texts{"b duplicate_mod_page page", "b invalid_content_type type 300: type name"}));
+    EXPECT_EQ(advice, (Texts{"species 300: \"learnset\" has to be a list of tables with keys",
+                             "species 300: \"stats\" has to be a table with keys",
+                             "move 300: \"type\" has to be a number"}));
 }
 
 TEST_F(ModHost, PutsAnswersTogether) {

@@ -13,12 +13,42 @@ namespace tavrel {
 
 namespace {
 
-/// Two mods that want to change the same row are both named where the user sees it.
-void answer_content(ModCall& call, const ContentResult& changed) {
-    if (changed.reason == "duplicate_content") {
-        host(call).desk.refuse(call.mod(), changed);
+void answer_refusal(ModCall& call, const std::string& reason, const std::string& detail) {
+    answer_result(call, told(call, Result::failure(reason, detail)));
+}
+
+/// The author learns which of his rows cannot be used.
+void answer_content(ModCall& call, const std::string& row, const ContentResult& changed) {
+    Result outcome = changed;
+    if (changed.reason.starts_with("invalid_")) {
+        outcome.detail = row + ": " + changed.detail;
     }
+    told(call, outcome);
     call.answer(changed.to_record());
+}
+
+/// A save is read, and has to know all that it holds, before a script hears of it.
+bool comes_too_late(Gen2ModHost& mods, std::optional<ContentKind> kind, std::int64_t number) {
+    return (kind == ContentKind::SPECIES || kind == ContentKind::MOVE ||
+            kind == ContentKind::ITEM) &&
+           !mods.registering() && !mods.library.content_overlay()->defines(*kind, number);
+}
+
+void register_content(ModCall& call) {
+    Gen2ModHost& mods = host(call);
+    const std::string kind = call.text(1);
+    const std::int64_t number = call.whole(2);
+    const std::string name = kind + " " + std::to_string(number);
+    if (comes_too_late(mods, content_kind_of(kind), number)) {
+        return answer_refusal(call, "content_comes_too_late", name);
+    }
+    const Record row = call.record(3);
+    const ContentResult added =
+        mods.library.content_overlay()->define(kind, call.mod(), number, row);
+    if (added) {
+        advise_on_fields(mods.desk, call.mod(), *content_kind_of(kind), number, row);
+    }
+    answer_content(call, name, added);
 }
 
 void patch(ModCall& call, ContentKind kind, std::int64_t number, const Record& fields) {
@@ -26,7 +56,7 @@ void patch(ModCall& call, ContentKind kind, std::int64_t number, const Record& f
     if (kind == ContentKind::ENCOUNTER) {
         if (const Result checked = check_encounter_patch(fields, number, mods.read_generation());
             !checked) {
-            return answer_result(call, checked);
+            return answer_result(call, told(call, checked));
         }
     }
     const ContentResult changed =
@@ -37,7 +67,7 @@ void patch(ModCall& call, ContentKind kind, std::int64_t number, const Record& f
             advise_on_row(mods.desk, *mods.library.content_overlay(), kind, number, stage->data);
         }
     }
-    answer_content(call, changed);
+    answer_content(call, row_name(kind, number), changed);
 }
 
 void patch_text(ModCall& call, const std::string& run, const std::string& name,
@@ -45,12 +75,13 @@ void patch_text(ModCall& call, const std::string& run, const std::string& name,
     Gen2ModHost& mods = host(call);
     const auto& overlay = mods.library.text_overlay();
     const TextPatchResult changed = overlay->patch(run, name, call.mod(), text);
-    if (changed.reason == "duplicate_text") {
-        mods.desk.refuse(
-            call.mod(),
-            Result::failure(changed.reason, changed.detail + ": " + overlay->owner_of(run, name) +
-                                                " and " + call.mod()));
+    Result outcome = changed;
+    if (changed.detail.empty()) {
+        outcome.detail = run + " " + name;
+    } else if (changed.reason == "duplicate_text") {
+        outcome.detail += ": " + overlay->owner_of(run, name) + " and " + call.mod();
     }
+    told(call, outcome);
     if (changed) {
         mods.desk.patched_texts.emplace(run, name);
         if (const auto& stage = mods.world.stage()) {
@@ -74,24 +105,16 @@ void run_step(const ModObject& handler, Gen2Turn& turn) {
 constexpr ModMethod CHANGES[] = {
     {"register_content", "(kind, number, row) -> result",
      "A new \"species\", \"move\", \"item\", \"trainer\" or \"type\", numbered from 256. What the "
-     "row does not name comes from a plain one. Add them in register(): saves may hold them.",
-     [](ModCall& call) {
-         Gen2ModHost& mods = host(call);
-         const ContentResult added = mods.library.content_overlay()->define(
-             call.text(1), call.mod(), call.whole(2), call.record(3));
-         if (added) {
-             advise_on_fields(mods.desk, call.mod(), *content_kind_of(added.kind), added.number,
-                              call.record(3));
-         }
-         answer_content(call, added);
-     }},
+     "row does not name comes from a plain one. New species, moves and items are only taken in "
+     "register(), since saves hold them; other fields for those of yours are taken at any time.",
+     register_content},
     {"patch_content", "(kind, number, fields) -> result",
      "Changes fields of a row of the cartridge. One mod owns each row that is changed; its next "
      "patch of the row takes the place of the one before, so name all fields at once.",
      [](ModCall& call) {
          const auto kind = content_kind_of(call.text(1));
          if (!kind) {
-             return answer_result(call, Result::failure("unknown_content_kind", call.text(1)));
+             return answer_refusal(call, "unknown_content_kind", call.text(1));
          }
          patch(call, *kind, call.whole(2), call.record(3));
      }},
@@ -100,7 +123,7 @@ constexpr ModMethod CHANGES[] = {
          const std::string name = call.text(1);
          const auto kind = content_kind_of(name);
          if (!kind && !name.empty()) {
-             return answer_result(call, Result::failure("unknown_content_kind", name));
+             return answer_refusal(call, "unknown_content_kind", name);
          }
          host(call).library.content_overlay()->clear_patches(call.mod(), kind);
          answer_result(call, {});
@@ -111,10 +134,9 @@ constexpr ModMethod CHANGES[] = {
          const std::int64_t number =
              Gen2ContentOverlay::matchup_number(call.whole(1), call.whole(2));
          if (number < 0) {
-             return answer_result(
-                 call, Result::failure("invalid_type_matchup", std::to_string(call.whole(1)) +
-                                                                   " against " +
-                                                                   std::to_string(call.whole(2))));
+             return answer_refusal(
+                 call, "invalid_type_matchup",
+                 std::to_string(call.whole(1)) + " against " + std::to_string(call.whole(2)));
          }
          patch(call, ContentKind::MATCHUP, number, call.record(3));
      }},
@@ -125,10 +147,9 @@ constexpr ModMethod CHANGES[] = {
          const std::int64_t number =
              Gen2ContentOverlay::encounter_number(call.text(1), call.number(2), call.number(3));
          if (number < 0) {
-             return answer_result(
-                 call, Result::failure("unknown_encounter_method",
-                                       call.text(1) + " " + std::to_string(call.number(2)) + ":" +
-                                           std::to_string(call.number(3))));
+             return answer_refusal(call, "unknown_encounter_method",
+                                   call.text(1) + " " + std::to_string(call.number(2)) + ":" +
+                                       std::to_string(call.number(3)));
          }
          patch(call, ContentKind::ENCOUNTER, number, call.record(4));
      }},
@@ -144,8 +165,7 @@ constexpr ModMethod CHANGES[] = {
      "back changed.",
      [](ModCall& call) {
          if (call.whole(1, -1) < 0) {
-             return answer_result(
-                 call, Result::failure("not_a_check_id", std::to_string(call.whole(1, -1))));
+             return answer_refusal(call, "not_a_check_id", std::to_string(call.whole(1, -1)));
          }
          patch(call, ContentKind::CHECK, call.whole(1), call.record(2));
      }},
@@ -177,12 +197,12 @@ constexpr ModMethod CHANGES[] = {
      [](ModCall& call) {
          const ModObject handler = call.object(2);
          const auto run = [handler](Gen2Turn& turn) { run_step(handler, turn); };
-         answer_fields(
-             call,
-             host(call).rules.effects.register_command(
-                 call.mod(), call.text(1),
-                 handler.is_function() ? MoveEffects::Command(run) : MoveEffects::Command()),
-             {{"command", call.text(1)}});
+         answer_fields(call,
+                       told(call, host(call).rules.effects.register_command(
+                                      call.mod(), call.text(1),
+                                      handler.is_function() ? MoveEffects::Command(run)
+                                                            : MoveEffects::Command())),
+                       {{"command", call.text(1)}});
      }},
     {"register_move_effect", "(number, steps) -> result",
      "What moves with this effect do: names of steps, the engine's, which stand at the end of this "
@@ -192,9 +212,10 @@ constexpr ModMethod CHANGES[] = {
          for (const Value& step : call.list(2)) {
              steps.push_back(as_text(step));
          }
-         answer_fields(
-             call, host(call).rules.effects.register_effect(call.mod(), call.number(1, -1), steps),
-             {{"effect", call.number(1)}});
+         answer_fields(call,
+                       told(call, host(call).rules.effects.register_effect(
+                                      call.mod(), call.number(1, -1), steps)),
+                       {{"effect", call.number(1)}});
      }},
 };
 

@@ -15,9 +15,10 @@ constexpr ModMethod EVENTS[] = {
      "\"world\": handler(result) hears what scripts did, told apart by status. \"battle\": it "
      "hears the battle's events, by type. What it does to its copy changes nothing.",
      [](ModCall& call) {
-         answer_result(call,
-                       host(call).channels.subscribe(call.text(1), call.mod(), call.object(2)),
-                       call.mod());
+         answer_result(
+             call,
+             told(call, host(call).channels.subscribe(call.text(1), call.mod(), call.object(2))),
+             call.mod());
      }},
     {"unsubscribe", "(channel)", "",
      [](ModCall& call) { host(call).channels.unsubscribe(call.text(1), call.mod()); }},
@@ -26,10 +27,10 @@ constexpr ModMethod EVENTS[] = {
      "stays, and so does what the running battle does not know: a seventh member, a move that "
      "there is not. One mod for a channel.",
      [](ModCall& call) {
-         answer_result(
-             call,
-             host(call).channels.register_event_mutator(call.text(1), call.mod(), call.object(2)),
-             call.mod());
+         answer_result(call,
+                       told(call, host(call).channels.register_event_mutator(
+                                      call.text(1), call.mod(), call.object(2))),
+                       call.mod());
      }},
     {"unregister_event_mutator", "(channel)", "",
      [](ModCall& call) { host(call).channels.unregister_event_mutator(call.text(1), call.mod()); }},
@@ -37,7 +38,8 @@ constexpr ModMethod EVENTS[] = {
      "\"option_changed\" (mod, key, value), \"action_changed\" (mod, key, pressed), "
      "\"view_changed\" (view) or \"progress_changed\" (progress).",
      [](ModCall& call) {
-         answer_result(call, host(call).listen(call.text(1), call.mod(), call.object(2)),
+         answer_result(call,
+                       told(call, host(call).listen(call.text(1), call.mod(), call.object(2))),
                        call.mod());
      }},
 };

@@ -38,7 +38,8 @@ constexpr ModMethod GENERAL[] = {
      "Before another save is activated, this mod's patches of rows and texts are taken back; what "
      "it added in register() stays.",
      [](ModCall& call) {
-         answer_result(call, host(call).saves.add(call.mod(), call.object(1)), call.mod());
+         answer_result(call, told(call, host(call).saves.add(call.mod(), call.object(1))),
+                       call.mod());
      }},
     {"read_file", "(path) -> text", "A file that came with this mod; nil if it has no such file.",
      [](ModCall& call) {

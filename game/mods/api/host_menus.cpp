@@ -8,14 +8,16 @@ namespace {
 
 void add_renderer(ModCall& call, ModViewRegistry::Surface surface) {
     answer_result(call,
-                  host(call).view_registry.add(surface, call.mod(), call.text(1), call.object(2),
-                                               call.text(3)),
+                  told(call, host(call).view_registry.add(surface, call.mod(), call.text(1),
+                                                          call.object(2), call.text(3))),
                   call.text(1));
 }
 
 constexpr ModMethod MENUS[] = {
     {"register_menu_entry", "(menu, id, entry) -> result",
-     "menu \"start_menu\": entry has a label and either handler() or an action "
+     "menu \"start_menu\": entry has a label and either handler(), after which the menu stays "
+     "open, "
+     "or an action "
      "\"OPEN_TOBRIXS_PC\", "
      "\"OPEN_PC\" or \"OPEN_MOD_PAGE\" with a page; visible(context) may hide it, and knows the "
      "party_count. \"pack_pocket\": "
@@ -23,33 +25,36 @@ constexpr ModMethod MENUS[] = {
      "perhaps price and available(mart), which knows the shop's variant, label, map_group, "
      "map_number and items.",
      [](ModCall& call) {
-         answer_result(call,
-                       host(call).menu_entries.add_entry(call.mod(), call.text(1), call.text(2),
-                                                         call.object(3), call.record(3)),
-                       call.text(2));
+         answer_result(
+             call,
+             told(call, host(call).menu_entries.add_entry(call.mod(), call.text(1), call.text(2),
+                                                          call.object(3), call.record(3))),
+             call.text(2));
      }},
     {"register_party_member_menu", "(id, row) -> result",
      "row: label(position) gives its text, empty to hide it; handler(position) is called when it "
-     "is chosen. Positions count from 1.",
+     "is chosen, and the party stays on the screen. Positions count from 1.",
      [](ModCall& call) {
-         answer_result(
-             call, host(call).menu_entries.add_member_row(call.mod(), call.text(1), call.object(2)),
-             call.text(1));
+         answer_result(call,
+                       told(call, host(call).menu_entries.add_member_row(call.mod(), call.text(1),
+                                                                         call.object(2))),
+                       call.text(1));
      }},
     {"register_stats_page", "(id, page) -> result",
      "page: build(creature) gives a list of {text=, cell={x, y}} or {divider=column}. Two at most.",
      [](ModCall& call) {
-         answer_result(
-             call, host(call).menu_entries.add_stats_page(call.mod(), call.text(1), call.object(2)),
-             call.text(1));
+         answer_result(call,
+                       told(call, host(call).menu_entries.add_stats_page(call.mod(), call.text(1),
+                                                                         call.object(2))),
+                       call.text(1));
      }},
     {"register_page", "(id, page) -> result",
      "page: rows() gives a list of {label=, detail=, icon=, locked=}; title; after_credits shows "
      "it when the credits have ended.",
      [](ModCall& call) {
          answer_result(call,
-                       host(call).menu_entries.add_page(call.mod(), call.text(1), call.object(2),
-                                                        call.record(2)),
+                       told(call, host(call).menu_entries.add_page(call.mod(), call.text(1),
+                                                                   call.object(2), call.record(2))),
                        call.text(1));
      }},
     {"register_world_renderer", "(view, constructor, label) -> result",

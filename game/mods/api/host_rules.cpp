@@ -8,16 +8,16 @@ namespace {
 
 template <ModRule RULE>
 void add(ModCall& call) {
-    answer_result(
-        call, call.self<Gen2ModHost>().rules.add(RULE, call.mod(), call.text(1), call.object(2)),
-        call.text(1));
+    answer_result(call,
+                  told(call, host(call).rules.add(RULE, call.mod(), call.text(1), call.object(2))),
+                  call.text(1));
 }
 
 /// One for each mod at most, under its own id.
 template <ModRule RULE>
 void add_own(ModCall& call) {
     answer_result(call,
-                  call.self<Gen2ModHost>().rules.add(RULE, call.mod(), call.mod(), call.object(1)),
+                  told(call, host(call).rules.add(RULE, call.mod(), call.mod(), call.object(1))),
                   call.mod());
 }
 

@@ -20,7 +20,7 @@ constexpr ModMethod SETTINGS[] = {
      "minimum, maximum, step, default. \"button\": press_label.",
      [](ModCall& call) {
          const Record setting = call.record(1);
-         answer_fields(call, host(call).setting_rows.add(call.mod(), setting),
+         answer_fields(call, told(call, host(call).setting_rows.add(call.mod(), setting)),
                        {{"id", call.mod()}, {"key", text_of(setting, "key")}});
      }},
     {"option", "(key) -> value", "What holds now; nil for a button.",
@@ -49,7 +49,7 @@ constexpr ModMethod SETTINGS[] = {
                                     Result::failure("action_default_taken", added.drops));
          }
          answer_fields(
-             call, added,
+             call, told(call, added),
              {{"id", call.mod()}, {"key", text_of(control, "key")}, {"dropped", added.dropped}});
      }},
     {"action_held", "(key) -> flag", "",

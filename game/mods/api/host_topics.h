@@ -14,4 +14,14 @@ inline Gen2ModHost& host(const ModCall& call) {
     return call.self<Gen2ModHost>();
 }
 
+/// What came of a registration or a patch. Few scripts look at it, so a refusal is told their
+/// author, too.
+template <typename Outcome>
+Outcome told(const ModCall& call, Outcome outcome) {
+    if (!outcome) {
+        host(call).tell_refused(call.mod(), outcome);
+    }
+    return outcome;
+}
+
 } // namespace tavrel

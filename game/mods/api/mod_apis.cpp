@@ -29,9 +29,9 @@ A mod is a folder in `mods`, below your own things, with a `mod.json`:
     {"id": "night-lamp", "name": "Night lamp", "version": "1.0.0", "api_version": 60,
      "entry": "main.lua"}
 
-It may also name `description`, `icon`, `thumbnail`, `dependencies` ({"other-mod": "^1.2.0"}),
-`games` (["quenloe"]), `menu_path` (categories for its settings) and `pack`, a .zip that holds its
-files. The entry is a script in Lua 5.4 that returns an object with `register`:
+It may also name `description`, `icon`, `dependencies` ({"other-mod": "^1.2.0"}), `games`
+(["quenloe"]), `menu_path` (categories for its settings) and `pack`, a .zip that holds its files. The
+entry is a script in Lua 5.4 that returns an object with `register`:
 
     local lamp = {}
 
@@ -45,7 +45,8 @@ files. The entry is a script in Lua 5.4 that returns an object with `register`:
 Operations of objects that you hand over are called on the object: write them with a colon. What you
 get is a copy of some data or one of the things below, whose methods are all that can be done with
 it; `alive()` says whether it is still there. Cells are {x, y}. Registrations and requests answer
-{ok=, reason=, detail=}.
+{ok=, reason=, detail=}. All mods share the ids of pages, rows and the like, and the first one to
+take an id has it: begin yours with the id of your mod.
 
 Scripts see the plain functions of Lua, `require` for the mod's own files, and `print`, which writes
 to the program's log. They have no other files, no processes and no network. A call that fails or
@@ -58,8 +59,9 @@ start, until the user switches it on again.
 - A changed script counts once the mod has been switched off and on in the launcher's list of mods,
   and at the next start.
 - The log lies in `logs`, beside `mods`; the newest file is the running one. It holds what `print`
-  says, what went wrong, and what was probably a slip: a field that no row has, a map that the
-  cartridge lacks. What was refused also stands below the launcher's list.
+  says, what went wrong, and what was probably a slip: a field that no row has, a text where a number
+  belongs. Registrations and patches that were refused also stand below the launcher's list. Requests
+  and settings only answer, so that you can try them.
 - `build/workbench play GAME out.png --mods=my-mod` plays without a window and prints all that.
 - Events and contexts hold more than can be told here. Have a look at them:
   `for key, value in pairs(event) do print(key, value) end`
@@ -71,7 +73,7 @@ Creatures, items, moves and maps have the numbers of the cartridge, and those di
 edition: a VELL BALL is 4 in one generation and 5 in the other. Ask for the name instead:
 
     local function find(data, kind, name)
-        for number = 1, data:count(kind) do
+        for number = 0, data:count(kind) do -- types count from 0, all others from 1
             local row = data[kind](data, number)
             if row and row.name == name then return number end
         end
@@ -79,7 +81,30 @@ edition: a VELL BALL is 4 in one generation and 5 in the other. Ask for the name
     local data = host:data() -- nil as long as no game is selected; register() runs then, too
     local ball = data and find(data, "item", "VELL BALL")
 
-Texts are found by their run and name: `data:text_runs()` and `data:text_names(run)` list them.
+## What saves hold
+
+A save knows the creatures, items and moves that you add by their numbers, and it opens only while
+each of them is there. So add them in `register()`, the same ones each time: saves are read before
+anything else of a mod runs, and later a new one is refused. Never take a number back, nor give it to
+something else. An update that no longer has item 300 closes every save with one; change what it is,
+or take away the places where it is found. Trainers and types are in no save.
+
+## Texts
+
+Texts are found by their run and name: `data:text_runs()` and `data:text_names(run)` list them. Print
+one before you change it. These marks may stand in it, and in yours:
+
+- `\n` begins a new line, of up to 18 letters. The box shows two lines at once.
+- `\u{E000}` waits for a button and begins a new page, `\u{E001}` waits and moves the text up by one
+  line, `\u{E002}` moves it up at once, `\u{E003}` waits and clears the box.
+- `<PLAYER>` is the player's name. `<RIVAL>`, `<USER>`, `<TARGET>` and `<ENEMY>` are names, too.
+- `<RAM_D08C>`, `<NUM_D10C>` and `<BUFFER_0>` are names and numbers that the game puts there. Each text
+  has its own: leave them as they are, or out.
+- `\u{E004}` with the letter behind it is a sound that the text waits for, `\u{E005}` a cry, and
+  `\u{E007}` a short pause.
+
+Texts that you request have the same marks, but `<PLAYER>` is the only name in them. A list of texts
+makes pages.
 )";
 
 constexpr const char* ROWS = R"(

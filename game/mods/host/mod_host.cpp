@@ -12,6 +12,7 @@
 #include "game/mods/lua/lua_machine.h"
 #include "game/mods/lua/mod_files.h"
 #include "game/mods/packages/mod_folders.h"
+#include "game/mods/packages/mod_refusal.h"
 #include "game/mods/packages/mod_version.h"
 #include "game/mods/view/script_renderer.h"
 #include "game/mods/view/taken_battle.h"
@@ -225,6 +226,9 @@ std::vector<std::string> Gen2ModHost::load_discovered() {
     for (const SharedManifest& mod : pending) {
         fail(mod, Result::failure("dependency_cycle", mod->id));
     }
+    for (const std::string& id : order) { // one may have added rows for another
+        library.content_overlay()->keep_rows(id);
+    }
     return order;
 }
 
@@ -269,7 +273,6 @@ Result Gen2ModHost::load(const SharedManifest& manifest) {
         drop_mod(id); // what it has registered till then must not stay
         return result;
     }
-    library.content_overlay()->keep_rows(id);
     loaded_[id] = std::move(mod);
     versions_[id] = manifest->version;
     return result;
@@ -373,6 +376,17 @@ std::shared_ptr<const GameData> Gen2ModHost::data() {
 void Gen2ModHost::refuse(const std::string& mod, const std::string& reason,
                          const std::string& detail) {
     desk.refuse(mod, Result::failure(reason, detail));
+}
+
+void Gen2ModHost::tell_refused(const std::string& mod, const Result& refusal) {
+    // Who has asked for the cartridge while there is none will be loaded anew with one.
+    if (desk.target_game.empty() && reads_.contains(mod)) {
+        return;
+    }
+    desk.refuse(mod, refusal);
+    if (!registering()) { // else the log has it from whoever loads the mods
+        desk.advise(mod, VellModRefusal::text(refusal));
+    }
 }
 
 Result Gen2ModHost::listen(const std::string& event, const std::string& mod,

@@ -103,6 +103,13 @@ public:
     const std::string& read_target_game();
     int read_generation();
 
+    /// Whether a mod is being loaded: what saves may hold is added then or not at all.
+    bool registering() const { return !registering_.empty(); }
+
+    /// Tells the author, and whoever reads the launcher's list, what a mod has registered or
+    /// patched in vain.
+    void tell_refused(const std::string& mod, const Result& refusal);
+
     /// The game that is played or else selected; null for none.
     std::shared_ptr<const GameData> data();
 
