@@ -125,7 +125,7 @@ public:
         const Cell left = world_.player.cell;
         Steps rest = std::move(rest_); // the change of map forgets the list
         apply_map(world_, *target, target->events.warps[static_cast<std::size_t>(step.warp)].cell,
-                  {.custom_facing = true, .entry = MAP_ENTRY_DOOR});
+                  {.custom_facing = true, .entry = MAP_ENTRY_DOOR, .to_warp = step.warp});
         rest_ = std::move(rest);
         tell(events::Warped{from, left, world_.map->id(), world_.player.cell});
     }

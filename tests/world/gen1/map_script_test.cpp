@@ -85,6 +85,27 @@ TEST(Gen1MapScript, AClerkServesByTheNumberOfHisText) {
               "mart / Bye.");
 }
 
+TEST(Gen1MapScript, ALoadScriptKnowsByWhichDoorThePlayerCame) {
+    for (const bool led : {false, true}) {
+        PlayedScript play;
+        play.here.events.warps = {{.cell = {6, 6}, .destination = 1, .map = PlayedScript::HOUSE}};
+        play.here.cells[6][6] = 'D';
+        play.house.scripts.callbacks = {
+            {.mask = Gen1Layout::MAP_LOAD_BOTH,
+             .nodes = boost::json::parse(R"([{"op": "destination_warp", "warp": 1, "else": [],
+                "then": [{"op": "replace_block", "x": 1, "y": 0, "block": 1,
+                          "redraw": false}]}])")}};
+        play.open({6, 6});
+        if (led) {
+            play.run(R"([{"op": "warp_to", "map": 37, "warp": 1}])");
+        } else {
+            ASSERT_TRUE(try_warp(play.world(), {6, 6}));
+        }
+        EXPECT_EQ(play.world().map->id(), PlayedScript::HOUSE);
+        EXPECT_EQ(block_at(play.world(), {1, 0}), 1) << led;
+    }
+}
+
 TEST(Gen1MapScript, ALoadScriptFurnishesTheMapBeforeItIsSeen) {
     PlayedScript play;
     play.house.scripts.callbacks = {

@@ -180,6 +180,7 @@ void apply_map(Overworld& world, const Gen2WorldMap& target, Cell cell, const Ar
     }
     record_escape_points(world, target, how.from_warp);
     forget_map(world, target);
+    world.first.destination_warp = how.to_warp; // which the map's own script may ask for at once
 
     world.map = &target;
     world.tileset = world.data.tilesets().world_tileset(target.tileset);

@@ -13,6 +13,7 @@ struct Arrival {
     bool custom_facing = false; ///< he looks where he looked; else some cells turn him down
     int from_warp = 0;          ///< the warp of the old map that he used, counted from 1
     MapEntry entry = MAP_ENTRY_WARP;
+    int to_warp = -1; ///< the new map's warp by which he comes, counted from 0
 };
 
 /// Null for a map that cannot be entered: there is none, or its tileset is missing.

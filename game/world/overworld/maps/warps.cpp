@@ -144,8 +144,10 @@ MoveResult try_warp(Overworld& world, Cell cell, MapEntry entry) {
         world.player.facing = counter->facing;
     }
     apply_map(world, *target.map, landing,
-              {.custom_facing = returns, .from_warp = number, .entry = entry});
-    world.first.destination_warp = destination.index;
+              {.custom_facing = returns,
+               .from_warp = number,
+               .entry = entry,
+               .to_warp = destination.index});
     return result.arrived(world);
 }
 
