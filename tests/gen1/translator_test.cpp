@@ -124,7 +124,8 @@ TEST(ScriptTranslator, ATextMayGoOnInAnother) {
 
 TEST(ScriptTranslator, TrainersMayDoMoreThanSpeak) {
     ScriptCases cases;
-    constexpr int HEADER = RomFile::BANK_SIZE + 0x100, TEXT = HEADER + 0x10, CODE = HEADER + 0x20;
+    constexpr int HEADER = RomFile::BANK_SIZE + 0x100, TEXT = HEADER + 0x10, CODE = HEADER + 0x20,
+                  DEED = HEADER + 0x40;
     const auto text = [&](const char* name, int address, const std::string& code) {
         cases.place(name, "byte 8 | " + code,
                     Place::at(RomFile::linear(ScriptCases::BANK, address)));
@@ -132,9 +133,10 @@ TEST(ScriptTranslator, TrainersMayDoMoreThanSpeak) {
     const std::string speak = "ld hl, texts.hello | call print_text | ";
     text("plain", TEXT, speak + "jp text_script_end");
     text("more", CODE, speak + "ld hl, event_flags | set 3, [hl] | jp text_script_end");
+    text("deed", DEED, "ld hl, event_flags | set 3, [hl] | " + speak + "jp text_script_end");
     cases.place("header",
                 "byte 0, $20 | word event_flags, " + std::to_string(CODE) + ", " +
-                    std::to_string(TEXT) + ", " + std::to_string(CODE) + ", 0",
+                    std::to_string(TEXT) + ", " + std::to_string(DEED) + ", 0",
                 Place::at(RomFile::linear(ScriptCases::BANK, HEADER)));
     const ComposedCartridge cartridge = cases.kit.compose();
     ASSERT_EQ(cartridge.message, "");
@@ -144,11 +146,12 @@ TEST(ScriptTranslator, TrainersMayDoMoreThanSpeak) {
                                                        RomFile::linear(ScriptCases::BANK, HEADER));
     EXPECT_EQ(header.after.words, "Hello.");
     EXPECT_TRUE(header.after.script.empty());
-    for (const auto* said : {&header.before, &header.end}) {
-        EXPECT_EQ(said->words, "Hello.");
-        EXPECT_EQ(boost::json::serialize(to_list(said->script)),
-                  R"([{"op":"text","text":"Hello."},{"op":"flag","flag":3,"set":true}])");
-    }
+    EXPECT_EQ(header.before.words, "Hello.");
+    EXPECT_EQ(boost::json::serialize(to_list(header.before.script)),
+              R"([{"op":"text","text":"Hello."},{"op":"flag","flag":3,"set":true}])");
+    EXPECT_EQ(header.end.words, "Hello.") << "whatever he does first";
+    EXPECT_EQ(boost::json::serialize(to_list(header.end.script)),
+              R"([{"op":"flag","flag":3,"set":true},{"op":"text","text":"Hello."}])");
 }
 
 TEST(ScriptTranslator, AFacingIsSettledByElimination) {

@@ -79,7 +79,7 @@ inline constexpr Number SITE{"at"};
 // What holds or does not; ON is the value of a companion that follows or is drawn
 inline constexpr Flag
     AFTER_TEST{"after_test"}, ANSWERED{"answered"}, ENGINE{"engine"}, HIDDEN{"hidden"}, MUSIC{"music"}, ON{"value"}, PRESS{"press", true}, PREVIEW{"preview"},
-    RANDOM{"random"}, REDRAW{"redraw", true}, REFRESH{"refresh"}, ROLLED{"rolled"}, SET{"set"},
+    PROMPTS{"prompt"}, RANDOM{"random"}, REDRAW{"redraw", true}, REFRESH{"refresh"}, ROLLED{"rolled"}, SET{"set"},
     WAIT{"wait"}, WHOLE{"whole"};
 
 // Texts and names

@@ -13,6 +13,7 @@
 #include "game/gen1/layout/script/memory.h"
 #include "game/gen1/layout/script/opcodes.h"
 #include "game/gen1/layout/script/routines.h"
+#include "game/gen1/translator/map_texts.h"
 #include "game/gen1/translator/walk.h"
 #include "game/import/text/gen1_text.h"
 #include "game/import/text/text_filling.h"
@@ -23,10 +24,6 @@ namespace tavrel::Gen1Translator {
 using namespace Gen1Layout;
 
 namespace {
-
-NodePtr text_node(std::string_view text) {
-    return make_node(NodeOp::TEXT, {{Node::TEXT, text}});
-}
 
 /// One thing that a map hides, and what its nodes are made from.
 class HiddenReader {

@@ -24,9 +24,16 @@ NodeList text_script(ScriptTranslator& translator, int bank, const DecodedText& 
     if (nodes.empty()) {
         translator.log_empty(code);
     } else if (!text.text.empty()) {
-        nodes.insert(nodes.begin(), make_node(NodeOp::TEXT, {{Node::TEXT, text.text}}));
+        nodes.insert(nodes.begin(), text_node(text.text, text.prompt));
     }
     return nodes;
+}
+
+/// What a script says first, wherever it stands.
+std::string first_words(const NodeList& script) {
+    const NodePtr text =
+        find_node(script, [](const ScriptNode& node) { return node.op == NodeOp::TEXT; });
+    return text ? text->get(Node::TEXT) : std::string();
 }
 
 /// Some texts are code that prints the words and may go on.
@@ -36,7 +43,10 @@ TrainerHeader::Text trainer_text(ScriptTranslator& translator, int bank, int add
     const int printed = routine_operand(rom, bank, text, translator.layout.print_text);
     if (printed < 0) {
         const DecodedText decoded = Gen1Text::decode_stream(rom, text);
-        return {decoded.ok ? decoded.text : "", text_script(translator, bank, decoded)};
+        NodeList script = text_script(translator, bank, decoded);
+        std::string words =
+            decoded.ok && !decoded.text.empty() ? decoded.text : first_words(script);
+        return {std::move(words), std::move(script)};
     }
     const DecodedText decoded = Gen1Text::decode_stream(rom, printed);
     NodeList script = translator.translate(bank, address + 1, {.behind_text = true});
@@ -49,6 +59,14 @@ TrainerHeader::Text trainer_text(ScriptTranslator& translator, int bank, int add
 }
 
 } // namespace
+
+NodePtr text_node(std::string_view words, bool prompts) {
+    NodePtr node = make_node(NodeOp::TEXT, {{Node::TEXT, words}});
+    if (prompts) {
+        node->set({Node::PROMPTS, true});
+    }
+    return node;
+}
 
 Record TrainerHeader::to_record() const {
     Record row{{"event_flag", event_flag},

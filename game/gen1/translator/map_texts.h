@@ -1,6 +1,7 @@
 #pragma once
 
 #include <string>
+#include <string_view>
 
 #include "game/gen1/nodes/script_node.h"
 #include "game/rom/rom_file.h"
@@ -11,6 +12,9 @@ class ScriptTranslator;
 
 /// Texts of a map that are more than texts: what trainers say, what shops sell.
 namespace Gen1Translator {
+
+/// A text that is printed; `prompts`: it ends by waiting for a button of its own.
+NodePtr text_node(std::string_view words, bool prompts = false);
 
 /// What a trainer's text leads to.
 struct TrainerHeader {

@@ -78,15 +78,17 @@ Step choose_from_menu(Walk& walk, int next) {
         return UNREAD;
     }
     const NodePtr menu = make_node(NodeOp::MENU, {{Node::BOX, *state.menu_box}});
+    auto further = state.menu_strings.begin(); // columns beside the rows, such as prices
     if (state.asks.filtered) {
         menu->set({Node::FILTER, List(state.asks.filtered->begin(), state.asks.filtered->end())});
         menu->set({Node::ENTRIES_AT, state.filtered_at.value_or(Record())});
     } else {
-        const Record& entries = as_record(state.menu_strings.front());
+        const Record& entries = as_record(*further++);
         menu->set({Node::ENTRIES_AT, Node::row({{Node::Y, Node::read(entries, Node::Y)},
                                                 {Node::X, Node::read(entries, Node::X)}})});
         menu->set({Node::ENTRIES, Node::read(entries, Node::ROWS)});
     }
+    state.menu_labels.insert(state.menu_labels.end(), further, state.menu_strings.end());
     menu->set({Node::LABELS, state.menu_labels});
     walk.out.push_back(menu);
     state.menu_open = true;

@@ -1,12 +1,14 @@
 #include "game/core/text.h"
 #include "game/gen1/importer/readers.h"
 #include "game/gen1/layout/editions.h"
+#include "game/gen1/layout/facilities.h"
 #include "game/gen1/layout/field/companion.h"
 #include "game/gen1/layout/field/help_menus.h"
 #include "game/gen1/layout/script/memory.h"
 #include "game/gen1/layout/script/opcodes.h"
 #include "game/gen1/layout/script/routines.h"
 #include "game/gen1/layout/species.h"
+#include "game/gen1/translator/map_texts.h"
 #include "game/gen1/translator/walk.h"
 #include "game/import/text/gen1_text.h"
 #include "game/import/text/text_filling.h"
@@ -18,7 +20,7 @@ using namespace Gen1Layout;
 namespace {
 
 /// A box on the screen, with the sums that the script has written for it.
-void emit_box(Walk& walk, std::string text) {
+void emit_box(Walk& walk, std::string text, bool prompts = false) {
     for (std::size_t buffer = 0; buffer < SCRIPT_BCD_BUFFERS.size(); ++buffer) {
         const int value = decimal_value(walk.state.decimals[buffer]);
         if (value >= 0) {
@@ -26,7 +28,7 @@ void emit_box(Walk& walk, std::string text) {
             text = fill_number(text, address, value);
         }
     }
-    walk.emit(NodeOp::TEXT, {{Node::TEXT, text}});
+    walk.out.push_back(text_node(text, prompts));
     walk.state.last_box = walk.out.back();
 }
 
@@ -116,11 +118,14 @@ bool print_text(Walk& walk, int address) {
     if (!text.ok) {
         if (text.reason == "text_script") {
             walk.emit(NodeOp::FACILITY, {{Node::COMMAND, text.command}});
+            if (text.command == TEXT_SCRIPT_MART) {
+                walk.out.back()->set({Node::ITEMS, mart_items(context.rom, offset)});
+            }
         }
         return text.reason == "text_script";
     }
     if (!text.text.empty()) {
-        emit_box(walk, text.text);
+        emit_box(walk, text.text, text.prompt);
     }
     if (!text.stop) {
         return true;

@@ -119,7 +119,8 @@ bool finish(Walk& walk, int pc, Step ended) {
     if (ended == UNREAD || (ended == ENDED && state.pending_move)) {
         return refuse(walk.context, pc);
     }
-    if (ended == ENDED && state.no_press && state.last_box) {
+    // What waits for a button by itself still does: the script spares only a second press.
+    if (ended == ENDED && state.no_press && state.last_box && !state.last_box->get(Node::PROMPTS)) {
         state.last_box->set({Node::PRESS, false});
     }
     return true;

@@ -187,6 +187,28 @@ int roll(const Gen1World& gen1) {
     return gen1.world.random.script ? gen1.world.random.script->byte() : 0;
 }
 
+bool sound_follows(const Resolution& to) {
+    const auto goes_with_it = [](const NodePtr& node) {
+        return node->op == NodeOp::DELAY || node->op == NodeOp::FLAG;
+    };
+    const auto next = std::ranges::find_if_not(to.behind->nodes, goes_with_it);
+    return next != to.behind->nodes.end() && (*next)->op == NodeOp::SOUND;
+}
+
+bool leave_unread(Steps& steps) {
+    const auto asks = [](const Step& step) {
+        return step.as<step::Text>() || step.as<step::Button>() || step.as<step::Choice>() ||
+               step.as<step::Ask>();
+    };
+    const auto last = std::find_if(steps.rbegin(), steps.rend(), asks);
+    const auto* press = last == steps.rend() ? nullptr : last->as<step::Button>();
+    if (!press || press->arrow) {
+        return false;
+    }
+    steps.erase(std::next(last).base());
+    return true;
+}
+
 step::Text text_step(const Resolution& to, std::string_view text, bool press) {
     TextContext names;
     for (const auto& [address, name] : to.run.buffers) {

@@ -34,6 +34,9 @@ struct NodeRun {
     std::optional<bool> said_yes; ///< to the last question
     std::string question;         ///< which stands there until somebody speaks again
 
+    bool unread = false; ///< the last text waits for its button behind what is heard meanwhile
+    std::string told;    ///< words that the battle just before has said already
+
     int coord_index = 0; ///< the place, from 1, of the cell that was last found in a list
     std::optional<int> saved_coord_index, fossil_item, fossil_mon, roll;
     std::optional<int> player_starter, rival_starter;
@@ -120,6 +123,13 @@ void name(Resolution& to, const ScriptNode& node, std::string name);
 
 /// From 0 to 255.
 int roll(const Gen1World& gen1);
+
+/// Whether something is heard before anything else is said, asked or moved.
+bool sound_follows(const Resolution& to);
+
+/// Something asks under the last text: nobody has to read that first. Whether somebody had to, by a
+/// press behind the sounds that go with it.
+bool leave_unread(Steps& steps);
 
 /// A text of the script, with all names known so far.
 step::Text text_step(const Resolution& to, std::string_view text, bool press = true);

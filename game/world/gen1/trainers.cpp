@@ -39,11 +39,11 @@ Steps speech(Gen1World& gen1, const Record& header, const std::string& text, int
     return words.empty() ? Steps() : Steps{step::Text{words}};
 }
 
-/// The script behind a trainer's last words, which were said in the battle.
+/// The script of a trainer's last words, which were said in the battle.
 Steps end_script(const Gen1World& gen1, const Record& header, int object) {
-    NodeList nodes = nodes_from(list_of(header, "end_script"));
-    std::erase_if(nodes, [](const NodePtr& node) { return node->op == NodeOp::TEXT; });
-    return resolve_script(gen1, nodes, object);
+    Resolution to = Resolution::begin(gen1, object);
+    to.run.told = text_of(header, "end");
+    return resolve(to, nodes_from(list_of(header, "end_script"))) ? std::move(to.steps) : Steps();
 }
 
 /// The map looks again after the battle, and who was beaten stays so.

@@ -218,8 +218,9 @@ TEST(Gen1MapScript, ATrainerFightsOnce) {
     play.text(1, R"({"trainer": {"event_flag": 40, "before": "Hey!", "after": "Good one.",
                      "before_script": [{"op": "text", "text": "Hey!"},
                                        {"op": "flag", "flag": 42, "set": true}],
-                     "end": "Ow!", "end_script": [{"op": "text", "text": "Ow!"},
-                                                  {"op": "flag", "flag": 41, "set": true}]}})");
+                     "end": "Ow!", "end_script": [{"op": "flag", "flag": 41, "set": true},
+                                                  {"op": "text", "text": "Ow!"},
+                                                  {"op": "text", "text": "Go on."}]}})");
     play.person({3, 2}, 1).trainer_class = 5;
     play.open({3, 4});
     BattleSetup fought;
@@ -237,9 +238,9 @@ TEST(Gen1MapScript, ATrainerFightsOnce) {
     play.answer = [](const RuntimeRequest&, RuntimeAnswer& answer) {
         answer.outcome = BattleOutcome::WON;
     };
-    EXPECT_EQ(play.talk(), "Hey! / battle");
+    EXPECT_EQ(play.talk(), "Hey! / battle / Go on.") << "the battle has said the rest";
     EXPECT_TRUE(play.state().is_event_flag_active(40));
-    EXPECT_TRUE(play.state().is_event_flag_active(41)) << "his last words were said in the battle";
+    EXPECT_TRUE(play.state().is_event_flag_active(41));
     EXPECT_EQ(play.talk(), "Good one.");
 }
 

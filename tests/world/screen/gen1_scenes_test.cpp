@@ -1,7 +1,10 @@
 #include <gtest/gtest.h>
 
+#include "game/data/game_data.h"
+#include "game/data/world/sound_data.h"
 #include "game/gen1/layout/script/memory.h"
 #include "game/save/save_data.h"
+#include "game/world/overworld/events/dispatch.h"
 #include "game/world/overworld/maps/map_identity.h"
 #include "game/world/overworld/people/gen1_companion.h"
 #include "game/world/screen/battles/battle_end.h"
@@ -295,6 +298,42 @@ TEST(Gen1Scenes, ABoulderIsNoticedOnceItLiesOnItsSwitch) {
     }
     EXPECT_TRUE(pressed());
     EXPECT_EQ(boulder.cell, (Cell{7, 4}));
+}
+
+TEST(Gen1Scenes, WordsStayWhileTheirCryIsHeard) {
+    struct Case {
+        const char* what;
+        const char* text; ///< and its marks
+        bool at_once;     ///< the cry is heard before anybody presses a button
+    };
+    const Case cases[] = {
+        {"it only cries", R"("text": "Krr!")", true},
+        {"somebody reads first", R"("text": "Krr!", "prompt": true)", false},
+    };
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.what);
+        Scenes scenes;
+        add_sounds(scenes.country.cartridge());
+        scenes.meadow.events.objects = {{.cell = {4, 4}, .sprite = 1, .text = 1}};
+        scenes.meadow.texts = {boost::json::parse(
+            std::string(R"({"script": [{"op": "text", )") + c.text +
+            R"(}, {"op": "sound", "what": "cry", "index": 9}, {"op": "sound", "what": "wait"}]})")};
+        PlayedWorld& game = scenes.begin({4, 5});
+        game.turn(Button::UP);
+        game.ear.effects.clear();
+        game.ear.effect_frames = 20;
+        game.press(Button::A);
+        game.frames(80);
+        EXPECT_TRUE(game.stage().text_box.visible);
+        const int cry = game.world().data.sounds().cry(9).index;
+        const auto cries = [&] { return std::ranges::count(game.ear.effects, cry); };
+        EXPECT_EQ(cries(), c.at_once);
+        game.press(Button::A);
+        game.frames(40);
+        EXPECT_FALSE(game.stage().text_box.visible);
+        EXPECT_EQ(cries(), 1);
+        EXPECT_FALSE(script_busy(game.world()));
+    }
 }
 
 TEST(Gen1Scenes, EachSoundIsHeardInItsTurn) {

@@ -185,7 +185,7 @@ TextRow read_text(ScriptTranslator& translator, const MapDraft& map, int address
             translator.log_empty(code);
         } else if (!decoded.text.empty()) {
             text.script.insert(text.script.begin(),
-                               make_node(NodeOp::TEXT, {{Node::TEXT, decoded.text}}));
+                               Gen1Translator::text_node(decoded.text, decoded.prompt));
         }
     }
     return text;

@@ -17,7 +17,7 @@ struct Question {
 
 /// Nothing if somebody has to answer something behind the text.
 std::optional<Question> take_question(Steps& steps) {
-    Question question;
+    Question question{.text = {}, .printed = leave_unread(steps)};
     for (auto step = steps.rbegin(); step != steps.rend(); ++step) {
         if (const auto* text = step->as<step::Text>()) {
             question.text = text->text;

@@ -22,6 +22,7 @@ int hi_score(const Gen1World& gen1) {
 
 /// The last text waits for nobody, so that it still stands there when an arrow asks under it.
 void leave_text_standing(Steps& steps) {
+    leave_unread(steps);
     const auto asks = [](const Step& step) {
         return step.as<step::Text>() || step.as<step::Button>() || step.as<step::Choice>() ||
                step.as<step::Ask>();
@@ -137,6 +138,10 @@ constexpr NodeRow PAGE_NODES[] = {
     {NodeOp::SOUND,
      [](Resolution& to, const ScriptNode& node) {
          to.steps.push_back(sound_step(to, node));
+         if (to.run.unread && !sound_follows(to)) {
+             to.run.unread = false;
+             to.steps.push_back(step::Button{});
+         }
          return true;
      }},
 };

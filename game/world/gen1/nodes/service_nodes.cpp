@@ -44,7 +44,8 @@ int cable_status(const Resolution& to) {
 constexpr NodeRow SERVICE_NODES[] = {
     {NodeOp::FACILITY,
      [](Resolution& to, const ScriptNode& node) {
-         return add_if_any(to, facility_steps(to, {{"command", node.get(Node::COMMAND)}}));
+         return add_if_any(to, facility_steps(to, {{"command", node.get(Node::COMMAND)},
+                                                   {"items", node.get(Node::ITEMS)}}));
      }},
     {NodeOp::DAY_CARE,
      [](Resolution& to, const ScriptNode&) { return add_if_any(to, day_care_steps(to)); }},

@@ -13,10 +13,18 @@
 namespace tavrel {
 namespace {
 
-/// The first text after a script has opened the link leads into the room.
-bool add_text(Resolution& to, std::string_view text, bool press) {
+/// Words stay while something is heard, unless they wait for a button by themselves. The first text
+/// after a script has opened the link leads into the room.
+bool add_text(Resolution& to, const ScriptNode& node) {
+    const std::string text = node.get(Node::TEXT);
+    if (!text.empty() && text == to.run.told) {
+        to.run.told.clear();
+        return true;
+    }
     const int link_state = std::exchange(to.run.cable_club, 0);
-    to.steps.push_back(text_step(to, text, press && link_state == 0));
+    const bool press = node.get(Node::PRESS) && link_state == 0;
+    to.run.unread = press && !node.get(Node::PROMPTS) && sound_follows(to);
+    to.steps.push_back(text_step(to, text, press && !to.run.unread));
     if (link_state != 0) {
         add(to.steps, link_room_steps(link_state));
     }
@@ -84,10 +92,7 @@ bool add_rating(Resolution& to) {
 }
 
 constexpr NodeRow TEXT_NODES[] = {
-    {NodeOp::TEXT,
-     [](Resolution& to, const ScriptNode& node) {
-         return add_text(to, node.get(Node::TEXT), node.get(Node::PRESS));
-     }},
+    {NodeOp::TEXT, add_text},
     {NodeOp::MAP_TEXT,
      [](Resolution& to, const ScriptNode& node) {
          return add_map_text(to, node.has(Node::TEXT_ID) ? node.get(Node::TEXT_ID)
