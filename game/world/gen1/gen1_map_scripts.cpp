@@ -60,6 +60,11 @@ WarpEvent Gen1MapScripts::warp_taken(const Overworld& world, const WarpEvent& wa
     return tavrel::warp_taken(world, warp);
 }
 
+void Gen1MapScripts::note_blackout(Overworld& world) {
+    Gen1World gen1{world, memory_};
+    tavrel::note_blackout(gen1);
+}
+
 void Gen1MapScripts::set_map_script(Overworld& world, int map, int state) {
     Gen1World gen1{world, memory_};
     const int byte = script_byte_of(gen1, map);

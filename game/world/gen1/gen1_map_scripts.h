@@ -23,6 +23,7 @@ public:
     Results play_flute(Overworld& world, bool companion_woke) override;
 
     WarpEvent warp_taken(const Overworld& world, const WarpEvent& warp) const override;
+    void note_blackout(Overworld& world) override;
     void set_map_script(Overworld& world, int map, int state) override;
     bool safari_ends_with_step(Overworld& world) override;
     void leave_safari_zone(Overworld& world) override;

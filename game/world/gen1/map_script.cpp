@@ -234,6 +234,12 @@ Results look_around(Gen1World& gen1) {
                            : joined(std::move(of_map), run_steps(gen1, std::move(trainer)));
 }
 
+void note_blackout(Gen1World& gen1) {
+    gen1.memory.steps.clear();
+    gen1.world.first.map_load_pending = 0; // else the load script would run in place of the state
+    run_current_state(gen1);
+}
+
 WarpEvent warp_taken(const Overworld& world, const WarpEvent& warp) {
     const auto& lift = world.first.lift;
     if (!lift) {

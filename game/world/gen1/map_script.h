@@ -18,6 +18,9 @@ void enter_map(Gen1World& gen1);
 /// The script's own look around, and that of trainers.
 Gen1Scripts::Results look_around(Gen1World& gen1);
 
+/// One state of the script, the last one before the player wakes up elsewhere.
+void note_blackout(Gen1World& gen1);
+
 /// The warp that a lift leads to, whichever half of its door one takes.
 WarpEvent warp_taken(const Overworld& world, const WarpEvent& warp);
 

@@ -52,6 +52,10 @@ public:
         return warp;
     }
 
+    /// Whoever lost is about to wake up elsewhere. The map's script notes that, in the state in
+    /// which it is; nobody sees what else it would ask for.
+    virtual void note_blackout(Overworld& /*world*/) {}
+
     /// Puts the script of any map into one of its states.
     virtual void set_map_script(Overworld& /*world*/, int /*map*/, int /*state*/) {}
 

@@ -19,6 +19,7 @@
 #include "game/world/overworld/encounters/bug_contest.h"
 #include "game/world/overworld/encounters/encounters.h"
 #include "game/world/overworld/events/dispatch.h"
+#include "game/world/overworld/gen1_ports.h"
 #include "game/world/overworld/maps/map_identity.h"
 #include "game/world/overworld/maps/map_reload.h"
 #include "game/world/overworld/people/companion.h"
@@ -198,12 +199,7 @@ void leave_battle(WorldStage& stage, const FoughtBattle& fought) {
         }
     }
     if (battle_blacked_out(stage, lost)) {
-        if (!results.empty()) {
-            show_script_results(stage, results);
-        }
-        if (const ScriptResults seen = dispatch_sight_events(world); !seen.empty()) {
-            show_script_results(stage, seen);
-        }
+        world.gen1_scripts->note_blackout(world);
         finish_whiteout(stage);
         return;
     }
