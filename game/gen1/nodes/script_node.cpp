@@ -105,6 +105,19 @@ NodePtr find_node(const NodeList& nodes, const std::function<bool(ScriptNode&)>&
     return nullptr;
 }
 
+void count_answers_from(const NodeList& nodes, int first) {
+    for (const NodePtr& node : nodes) {
+        if (node->has(Node::SNAPSHOT)) {
+            node->set({Node::SNAPSHOT, first + node->get(Node::SNAPSHOT)});
+        }
+        for (std::size_t i = 0; i < ARM_NAMES.size(); ++i) {
+            if (const NodeList* arm = node->arm(static_cast<Arm>(i))) {
+                count_answers_from(*arm, first);
+            }
+        }
+    }
+}
+
 void each_node(const NodeList& nodes, const std::function<void(ScriptNode&)>& visit) {
     find_node(nodes, [&](ScriptNode& node) {
         visit(node);

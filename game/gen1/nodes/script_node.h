@@ -81,6 +81,9 @@ NodeList nodes_from(const List& rows);
 /// hold, then the next one.
 NodePtr find_node(const NodeList& nodes, const std::function<bool(ScriptNode&)>& test);
 
+/// Every script counts the answers that it keeps from 0. Counts them from another number.
+void count_answers_from(const NodeList& nodes, int first);
+
 /// Visits all nodes in the same order.
 void each_node(const NodeList& nodes, const std::function<void(ScriptNode&)>& visit);
 

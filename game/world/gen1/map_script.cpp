@@ -129,7 +129,8 @@ Steps trainer_who_sees(Gen1World& gen1) {
     const int index = sighting->object_index;
     gen1.memory.last_object = index;
     const ObjectEvent& event = gen1.world.objects[static_cast<std::size_t>(index)].event;
-    Steps talk = trainer_steps(gen1, gen1.world.map->text_at(event.text), index, true);
+    Steps talk = trainer_steps(Resolution::begin(gen1, index), gen1.world.map->text_at(event.text),
+                               index, true);
     if (talk.empty()) {
         return {};
     }
@@ -169,6 +170,7 @@ void leave_map(Gen1World& gen1, MapId target) {
     memory.entry.clear();
     memory.volatiles.clear();
     memory.text_table = -1;
+    memory.battle_outcome = BattleOutcome::NONE; // a defeat is over where one wakes up
     memory.nodes.clear();
     if (!is_link_room(gen1.data(), target.number)) {
         leave_link_rooms(gen1);

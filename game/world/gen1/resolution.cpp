@@ -41,6 +41,7 @@ Resolution Resolution::begin(const Gen1World& gen1, int object) {
     to.run.coins = values.coins;
     to.run.scratch = gen1.memory.scratch;
     to.run.text_table = gen1.memory.text_table;
+    to.run.known = gen1.memory.names;
     if (const int talked_to = object >= 0 ? object : gen1.memory.last_object; talked_to >= 0) {
         talk_to(to.run, talked_to);
     }
@@ -122,6 +123,9 @@ void ask_first(Resolution& to, const ScriptNode& node, RuntimeRequest::Values re
                       }
                       Resolution later{gen1, run, {}, behind.data()};
                       const NodeList& nodes = take(later.run, answer) ? answered : cancelled;
+                      if (later.run.buffers != run.buffers) {
+                          keep_names(later);
+                      }
                       return resolve_all(later, nodes) ? later.steps : Steps();
                   }});
 }
@@ -177,10 +181,29 @@ int fossil_species(const Resolution& to) {
 }
 
 void name(Resolution& to, const ScriptNode& node, std::string name) {
+    if (name.empty()) {
+        to.run.known = {};
+    }
     if (node.has(Node::BUFFER)) {
         to.run.buffers[node.get(Node::BUFFER)] = name;
     }
     to.run.named = std::move(name);
+    keep_names(to);
+}
+
+void keep_names(Resolution& to) {
+    step::Names& known = to.run.known;
+    if (!to.run.named.empty()) {
+        known.last = to.run.named;
+    }
+    for (const auto& [address, name] : to.run.buffers) {
+        known.at[address] = name;
+    }
+    to.steps.push_back(known);
+}
+
+step::Names shown_names(const Resolution& to) {
+    return to.run.named.empty() ? to.run.known : step::Names{to.run.named, to.run.buffers};
 }
 
 int roll(const Gen1World& gen1) {
@@ -211,14 +234,15 @@ bool leave_unread(Steps& steps) {
 
 step::Text text_step(const Resolution& to, std::string_view text, bool press) {
     TextContext names;
-    for (const auto& [address, name] : to.run.buffers) {
+    const step::Names shown = shown_names(to);
+    for (const auto& [address, name] : shown.at) {
         names.ram[address & 0xFFFF] = name;
     }
     const TextData& texts = to.data().texts();
     names.decimals[texts.special_text_ram("player_money")] = std::to_string(to.run.money);
     names.decimals[texts.special_text_ram("player_coins")] = std::to_string(to.run.coins);
-    std::string words = Gen2TextStream::fill_context(with_names(to, text), names);
-    return {to.run.named.empty() ? std::move(words) : filled(words, {to.run.named}), press};
+    const std::string words = Gen2TextStream::fill_context(with_names(to, text), names);
+    return {filled(words, {shown.last}), press};
 }
 
 } // namespace tavrel

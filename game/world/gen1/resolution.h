@@ -30,6 +30,7 @@ struct NodeRun {
 
     std::string named;                  ///< the last name that was looked up, for texts
     std::map<int, std::string> buffers; ///< names by the places where texts look for them
+    step::Names known;                  ///< with those of earlier scripts, where this has none
 
     std::optional<bool> said_yes; ///< to the last question
     std::string question;         ///< which stands there until somebody speaks again
@@ -118,8 +119,15 @@ int item_of(const Resolution& to, int item);
 int fossil_item(const Resolution& to);
 int fossil_species(const Resolution& to); ///< 0 for none
 
-/// Makes a name the one that the next texts show, also at the node's own place.
+/// Makes a name the one that the next texts show, also at the node's own place. An empty one, of
+/// somebody whom only the cartridge knows, ends those of earlier scripts.
 void name(Resolution& to, const ScriptNode& node, std::string name);
+
+/// Keeps the names of this script for the texts of the next ones.
+void keep_names(Resolution& to);
+
+/// What texts show: the names of this script or, if it has none, those of earlier ones.
+step::Names shown_names(const Resolution& to);
 
 /// From 0 to 255.
 int roll(const Gen1World& gen1);

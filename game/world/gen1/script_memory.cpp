@@ -26,9 +26,13 @@ const KeptMark* kept_mark(std::string_view name) {
 } // namespace
 
 const NodeList& nodes_of(Gen1World& gen1, const List& stored) {
+    constexpr int MOST_ANSWERS =
+        4096; ///< that one script keeps: those that it leads into keep more
     const auto [place, missing] = gen1.memory.nodes.try_emplace(&stored);
     if (missing) {
         place->second = nodes_from(stored);
+        count_answers_from(place->second,
+                           MOST_ANSWERS * static_cast<int>(gen1.memory.nodes.size()));
     }
     return place->second;
 }

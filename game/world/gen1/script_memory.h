@@ -41,12 +41,13 @@ struct ScriptMemory {
     bool speaks = false; ///< a text stands there, until the steps have ended
     std::map<std::string, int, std::less<>> volatiles;
     int text_table = -1; ///< that texts are read from, -1 for the map's own
+    BattleOutcome battle_outcome = BattleOutcome::NONE;
 
     // Stays as long as the world.
     std::map<int, int> scratch; ///< bytes of memory by address
-    int last_object = -1;       ///< talked to or moved
+    step::Names names;
+    int last_object = -1; ///< talked to or moved
     int saved_coord_index = 0;
-    BattleOutcome battle_outcome = BattleOutcome::NONE;
     int battle_result = 0; ///< the cartridge's number, as gen1_result_of() has them
     std::optional<LedWalk> led_walk;
     struct KeptPosition {

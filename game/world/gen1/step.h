@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <map>
 #include <optional>
 #include <string>
 #include <string_view>
@@ -106,6 +107,12 @@ struct Scratch {
 };
 struct SavedCoordIndex {
     int value = 0;
+};
+/// Names that were looked up, for the texts of later scripts: the last one, and those for certain
+/// places in memory.
+struct Names {
+    std::string last;
+    std::map<int, std::string> at;
 };
 /// Who counts as the one who is talked to.
 struct TalkedTo {
@@ -248,14 +255,15 @@ struct Step
     : OneOf<step::Text, step::Button, step::Choice, step::Ask, step::Wait, step::Event, step::Money,
             step::Coins, step::Item, step::MoneyBox, step::Flag, step::MapScript, step::MapLoad,
             step::Volatile, step::Byte, step::Scratch, step::SavedCoordIndex, step::TextTable,
-            step::Fossil, step::Starter, step::TradeDone, step::LastMap, step::BlackoutMap,
-            step::WarpTo, step::DropLastWarp, step::EraseRows, step::Block, step::SafariBalls,
-            step::SafariSteps, step::SafariVisit, step::SafariAdmission, step::TalkedTo, step::Walk,
-            step::PlayerFacing, step::PlayerCoord, step::Riding, step::Toggle, step::Emote,
-            step::ObjectMove, step::ObjectPath, step::ObjectStay, step::ObjectFacing,
-            step::ObjectPosition, step::KeepPosition, step::RestorePosition, step::LedWalk,
-            step::Companion, step::CompanionMovement, step::LinkState, step::LinkConnected,
-            step::Cup, step::CupMenu, step::SpecialWarp, step::BackToLinkRoom> {
+            step::Fossil, step::Starter, step::TradeDone, step::Names, step::LastMap,
+            step::BlackoutMap, step::WarpTo, step::DropLastWarp, step::EraseRows, step::Block,
+            step::SafariBalls, step::SafariSteps, step::SafariVisit, step::SafariAdmission,
+            step::TalkedTo, step::Walk, step::PlayerFacing, step::PlayerCoord, step::Riding,
+            step::Toggle, step::Emote, step::ObjectMove, step::ObjectPath, step::ObjectStay,
+            step::ObjectFacing, step::ObjectPosition, step::KeepPosition, step::RestorePosition,
+            step::LedWalk, step::Companion, step::CompanionMovement, step::LinkState,
+            step::LinkConnected, step::Cup, step::CupMenu, step::SpecialWarp,
+            step::BackToLinkRoom> {
     using OneOf::OneOf;
 };
 

@@ -85,6 +85,7 @@ public:
     void operator()(const step::SavedCoordIndex& step) const {
         memory_.saved_coord_index = step.value;
     }
+    void operator()(const step::Names& step) const { memory_.names = step; }
     void operator()(const step::TalkedTo& step) const { memory_.last_object = step.object; }
     void operator()(const step::TextTable& step) const { memory_.text_table = step.table; }
     void operator()(const step::Fossil& step) const {

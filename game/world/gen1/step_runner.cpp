@@ -42,7 +42,7 @@ RuntimeRequest request_of(const Gen1World& gen1, const step::Ask& ask) {
     ScriptRequest source;
     source.kind = ScriptKind::TRAINER;
     source.map = gen1.world.map->id();
-    // In a script of its own, whoever was talked to or moved last stands by while the map gives way.
+    // In a script of its own, whoever was talked to or moved last stands by meanwhile.
     source.object_index = ask.object_index >= 0 ? ask.object_index : gen1.memory.last_object;
     request.source = std::make_shared<const ScriptRequest>(std::move(source));
     return request;
@@ -143,6 +143,9 @@ Results answer_step(Gen1World& gen1, int choice, const RuntimeAnswer& answer) {
     if (answer.outcome != BattleOutcome::NONE) {
         gen1.memory.battle_outcome = answer.outcome;
         gen1.memory.battle_result = answer.battle_result.value_or(gen1_result_of(answer.outcome));
+    }
+    if (battle_of(answered)) {
+        set_volatile(gen1, "gym_leader", 0); // the next one is a trainer like others
     }
     if (const auto* question = answered.as<step::Choice>()) {
         put_first(gen1.memory.steps, choice == 0 ? question->yes : question->no);

@@ -27,16 +27,17 @@ constexpr int AFTER_BATTLE = 2;
 
 /// What a trainer says to the player, and what he does meanwhile. Whatever goes wrong, the words
 /// are there.
-Steps speech(Gen1World& gen1, const Record& header, const std::string& text, int object,
+Steps speech(const Resolution& from, const Record& header, const std::string& text, int object,
              const step::Scratch& bit) {
-    Resolution to = Resolution::begin(gen1, object);
+    Resolution to{from, from.run};
+    to.run.object = object;
     to.run.scratch[bit.address] = bit.value;
     const List& script = list_of(header, text + "_script");
-    if (!script.empty() && lead_into(to, nodes_of(gen1, script)) && !to.steps.empty()) {
+    if (!script.empty() && lead_into(to, nodes_of(to, script)) && !to.steps.empty()) {
         return std::move(to.steps);
     }
-    const std::string words = with_names(gen1, text_of(header, text));
-    return words.empty() ? Steps() : Steps{step::Text{words}};
+    const std::string words = text_of(header, text);
+    return words.empty() ? Steps() : Steps{text_step(from, words)};
 }
 
 /// The script of a trainer's last words, which were said in the battle.
@@ -75,26 +76,26 @@ std::string trainer_text(const Overworld& world, std::string_view name, std::str
     return with_names(world, world.data.texts().special_text("link_battle", name), {trainer});
 }
 
-Steps trainer_steps(Gen1World& gen1, const Record& text, int object, bool seen) {
+Steps trainer_steps(const Resolution& from, const Record& text, int object, bool seen) {
     const Record& header = record_of(text, "trainer");
     if (header.empty()) {
         return {};
     }
     const int flag = small_int_of(header, "event_flag", -1);
-    const step::Scratch bit{gen1.data().texts().special_text_ram("trainer_header_flag_bit"),
+    const step::Scratch bit{from.data().texts().special_text_ram("trainer_header_flag_bit"),
                             flag & 7}; // which scripts of the trainer read
-    if (gen1.state().is_event_flag_active(flag)) {
-        return speech(gen1, header, "after", object, bit);
+    if (is_flag_set(from, flag)) {
+        return speech(from, header, "after", object, bit);
     }
-    const ObjectEvent* row = object_row(gen1, object);
+    const ObjectEvent* row = object_row(from, object);
     const int trainer_class = row ? row->trainer_class : 0;
-    Steps steps = speech(gen1, header, "before", object, bit);
+    Steps steps = speech(from, header, "before", object, bit);
     if (!seen) {
-        announce_trainer(gen1, trainer_class, steps);
+        announce_trainer(from, trainer_class, steps);
     }
     BattleSetup setup = row && trainer_class <= 0
-                            ? standing_creature(gen1, object)
-                            : trainer_battle(gen1, trainer_class, row ? row->trainer_number : 1,
+                            ? standing_creature(from, object)
+                            : trainer_battle(from, trainer_class, row ? row->trainer_number : 1,
                                              text_of(header, "end"));
     setup.trainer_flag = flag;
     steps.push_back(step::Ask{requests::Battle{std::move(setup)},
@@ -125,21 +126,21 @@ void announce_trainer(const Gen1World& gen1, int trainer_class, Steps& steps) {
     }
 }
 
-BattleSetup trainer_battle(const Gen1World& gen1, int trainer_class, int number,
+BattleSetup trainer_battle(const Resolution& from, int trainer_class, int number,
                            std::string_view beaten) {
     const std::string name = is_one_of(trainer_class, Gen1Layout::RIVAL_CLASSES)
-                                 ? with_names(gen1, "<RIVAL>")
-                                 : gen1.data().trainers().trainer_class(trainer_class).name;
+                                 ? with_names(from, "<RIVAL>")
+                                 : from.data().trainers().trainer_class(trainer_class).name;
     BattleSetup setup{.kind = BattleSetup::Kind::TRAINER,
                       .trainer_group = trainer_class,
                       .trainer_id = std::max(number - 1, 0),
                       .trainer_name = name};
-    setup.defeated_line = trainer_text(gen1.world, "defeated", name);
+    setup.defeated_line = trainer_text(from.world, "defeated", name);
     if (!beaten.empty()) {
-        setup.win_line = name + ": " + with_names(gen1, beaten);
+        setup.win_line = name + ": " + text_step(from, beaten).text;
     }
     if (trainer_class == Gen1Layout::RIVAL1_CLASS) {
-        setup.loss_line = trainer_text(gen1.world, "rival1_win", name);
+        setup.loss_line = trainer_text(from.world, "rival1_win", name);
     }
     return setup;
 }

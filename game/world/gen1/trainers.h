@@ -4,7 +4,7 @@
 #include <string_view>
 
 #include "game/core/record.h"
-#include "game/world/gen1/script_memory.h"
+#include "game/world/gen1/resolution.h"
 #include "game/world/gen1/step.h"
 
 namespace tavrel {
@@ -12,8 +12,9 @@ namespace tavrel {
 /// Trainers of the first generation, and creatures that stand on a map and fight like them.
 
 /// What a trainer says, and his battle unless he is beaten. Nothing for a text without a trainer.
-/// `seen`: he has already come up to the player.
-Steps trainer_steps(Gen1World& gen1, const Record& text, int object, bool seen = false);
+/// He knows what the script has done that leads to him. `seen`: he has already come up to the
+/// player.
+Steps trainer_steps(const Resolution& from, const Record& text, int object, bool seen = false);
 
 /// What the cartridge tells of a trainer at a battle's end, by its name there: "defeated",
 /// "lost"...
@@ -23,7 +24,7 @@ std::string trainer_text(const Overworld& world, std::string_view name, std::str
 void announce_trainer(const Gen1World& gen1, int trainer_class, Steps& steps);
 
 /// `beaten` is what the trainer says when the player has won.
-BattleSetup trainer_battle(const Gen1World& gen1, int trainer_class, int number,
+BattleSetup trainer_battle(const Resolution& from, int trainer_class, int number,
                            std::string_view beaten);
 
 /// The creature that an object of the current map is.

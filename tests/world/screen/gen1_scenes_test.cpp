@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "game/core/text.h"
 #include "game/data/game_data.h"
 #include "game/data/world/sound_data.h"
 #include "game/gen1/layout/script/memory.h"
@@ -9,6 +10,7 @@
 #include "game/world/overworld/people/gen1_companion.h"
 #include "game/world/screen/battles/battle_end.h"
 #include "game/world/screen/map/map_messages.h"
+#include "game/world/screen/scripts/script_menu.h"
 #include "test_game/test_maps.h"
 #include "test_game/test_sounds.h"
 #include "tests/world/screen/played_world.h"
@@ -334,6 +336,26 @@ TEST(Gen1Scenes, WordsStayWhileTheirCryIsHeard) {
         EXPECT_EQ(cries(), 1);
         EXPECT_FALSE(script_busy(game.world()));
     }
+}
+
+TEST(Gen1Scenes, WhoAsksAgainLeavesHisWordsThere) {
+    Scenes scenes;
+    scenes.meadow.events.objects = {{.cell = {4, 4}, .sprite = 1, .text = 1}};
+    scenes.meadow.texts = {boost::json::parse(R"({"script": [{"op": "text", "text": "Help me?"},
+        {"op": "choice", "yes": [], "no": [{"op": "delay", "frames": 30}, {"op": "choice",
+            "yes": [{"op": "text", "text": "Thanks."}], "no": []}]}]})")};
+    PlayedWorld& game = scenes.begin({4, 5});
+    game.turn(Button::UP);
+    game.press(Button::A);
+    for (const Button answer : {Button::B, Button::A}) {
+        game.frames(60);
+        ASSERT_TRUE(script_menu_open(game.stage()));
+        EXPECT_TRUE(game.stage().text_box.visible);
+        EXPECT_EQ(join_texts(game.stage().text_box.page_lines(), " "), "Help me?");
+        game.press(answer);
+    }
+    game.frames(60);
+    EXPECT_EQ(game.read(), std::vector<std::string>{"Thanks."});
 }
 
 TEST(Gen1Scenes, EachSoundIsHeardInItsTurn) {

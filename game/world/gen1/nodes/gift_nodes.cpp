@@ -24,6 +24,8 @@ bool put_in_bag(Resolution& to, int item, int quantity) {
     to.run.bag.set(item, receipt.quantity);
     to.run.named = to.data().items().item(item).name;
     to.run.buffers.clear(); // this is the name that texts show from now on
+    to.run.known = {};
+    keep_names(to);
     to.steps.push_back(step::Item{item, receipt.quantity});
     return true;
 }

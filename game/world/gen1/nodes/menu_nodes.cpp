@@ -41,7 +41,10 @@ bool ask_yes_or_no(Resolution& to, const ScriptNode& node) {
         return resolve(to, arm_of(node, *to.run.said_yes ? Arm::YES : Arm::NO));
     }
     auto question = take_question(to.steps);
-    if (!question && to.steps.empty() && to.run.said_yes) { // the same words, once more
+    const auto asks = [](const Step& step) {
+        return step.as<step::Ask>() || step.as<step::Choice>();
+    };
+    if (!question && to.run.said_yes && std::ranges::none_of(to.steps, asks)) { // once more
         question = Question{to.run.question, true};
     }
     if (!question) { // without words nobody is asked, which matters only where an answer does
@@ -139,7 +142,7 @@ bool add_list(Resolution& to, const ScriptNode& node) {
     for (const Value& value : node.get(Node::ROWS)) {
         const Record& row = as_record(value);
         list.rows.push_back(to.data().items().item(Node::read(row, Node::ITEM)).name);
-        menu.answers.push_back({step::Text{with_names(to, Node::read(row, Node::TEXT))}});
+        menu.answers.push_back({text_step(to, Node::read(row, Node::TEXT))});
     }
     menu.request = std::move(list);
     to.steps.push_back(open(std::make_shared<const AnsweringMenu>(std::move(menu))));

@@ -101,12 +101,14 @@ constexpr NodeRow NAME_NODES[] = {
     {NodeOp::NAME_ITEM, name_item},
     {NodeOp::NAME_SPECIES,
      [](Resolution& to, const ScriptNode& node) {
-         name(to, node, to.data().creatures().species(named_species(to, node)).name);
+         const int species = named_species(to, node);
+         name(to, node, species > 0 ? to.data().creatures().species(species).name : std::string());
          return true;
      }},
     {NodeOp::NAME_BADGE,
      [](Resolution& to, const ScriptNode& node) {
          to.run.named = node.get(Node::NAME);
+         keep_names(to);
          return true;
      }},
     {NodeOp::NAME_PARTY_MON,
@@ -116,9 +118,11 @@ constexpr NodeRow NAME_NODES[] = {
      }},
     {NodeOp::COPY_NAME,
      [](Resolution& to, const ScriptNode& node) {
-         const auto copied = to.run.buffers.find(node.get(Node::FROM));
+         const step::Names names = shown_names(to);
+         const auto copied = names.at.find(node.get(Node::FROM));
          to.run.buffers[node.get(Node::TO)] =
-             copied == to.run.buffers.end() ? to.run.named : std::string(copied->second);
+             copied == names.at.end() ? names.last : copied->second;
+         keep_names(to);
          return true;
      }},
     {NodeOp::PARTY_MENU, choose_member},

@@ -68,6 +68,7 @@ bool add_badge_guard(Resolution& to, const ScriptNode& node) {
             return true;
         }
         to.run.named = Node::read(row, Node::BADGE_NAME);
+        keep_names(to);
         return add_map_text(to, Node::read(row, Node::TEXT_ID));
     }
     return true;
