@@ -83,6 +83,10 @@ TEST(Gen1MapScript, AClerkServesByTheNumberOfHisText) {
     play.open({3, 4});
     EXPECT_EQ(play.run(R"([{"op": "map_text", "text": 1}, {"op": "text", "text": "Bye."}])"),
               "mart / Bye.");
+    play.answer = [](const RuntimeRequest& request, RuntimeAnswer&) {
+        EXPECT_EQ(request.as<requests::Mart>()->items->size(), 2u);
+    };
+    EXPECT_EQ(play.run(R"([{"op": "facility", "command": 254, "items": [4, 20]}])"), "mart");
 }
 
 TEST(Gen1MapScript, ALoadScriptKnowsByWhichDoorThePlayerCame) {
