@@ -34,10 +34,11 @@ TEST(TranslatedScenes, SomebodyWhomOnlyTheGameKnows) {
          "ld a, [rival_starter] | ld [num_set_bits], a | call get_mon_name | ret",
          R"([{"op": "name_species", "from": "player_starter", "buffer": $name_buffer},
              {"op": "name_species", "from": "rival_starter", "buffer": $name_buffer}])"},
-        {"others go without a name",
+        {"others go without a name, and not with that of somebody else",
          "ld a, [player_x] | ld [num_set_bits], a | call get_mon_name | call get_item_name |" +
              HELLO + "ret",
-         R"([{"op": "text", "text": "Hello."}])"},
+         R"([{"op": "name_species", "buffer": $name_buffer},
+             {"op": "name_species", "buffer": $name_buffer}, {"op": "text", "text": "Hello."}])"},
         {"a guide keeps his number when somebody talks",
          "ld a, 2 | ld [sprite_index_wram], a | ldh a, [text_id_hram] | ld [sprite_index_wram], a |"
          "ld a, 1 | ld [npc_movement_table], a | ret",

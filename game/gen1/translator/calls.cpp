@@ -75,6 +75,11 @@ Step name_party_mon(Walk& walk, int next) {
     return next;
 }
 
+/// Somebody whom only the game knows goes without a name, and not with that of somebody else.
+void name_nobody(Walk& walk) {
+    walk.emit(NodeOp::NAME_SPECIES, {{Node::BUFFER, walk.context.layout.name_buffer}});
+}
+
 Step name_species(Walk& walk, int next) {
     const LayoutProfile& layout = walk.context.layout;
     const WalkState& state = walk.state;
@@ -100,7 +105,8 @@ Step name_species(Walk& walk, int next) {
         !walk.context.names.scratch_bytes.name_at(*state.named_source).empty()) {
         return name_from({Node::SCRATCH, *state.named_source});
     }
-    return next; // somebody whom only the game knows goes without a name
+    name_nobody(walk);
+    return next;
 }
 
 Step name_item(Walk& walk, int next) {
@@ -111,6 +117,8 @@ Step name_item(Walk& walk, int next) {
                   {{Node::BUFFER, layout.name_buffer},
                    state.named_index ? Node::Filled(Node::ITEM, *state.named_index)
                                      : Node::Filled(Node::FROM_NAME, "fossil_item")});
+    } else {
+        name_nobody(walk);
     }
     state.de = layout.name_buffer;
     return next;
