@@ -57,7 +57,8 @@ TEST(TranslatedScenes, SomebodyWhomOnlyTheGameKnows) {
         {"a path from elsewhere", "ld a, [player_x] | swap a | ld [npc_sprite_offset], a | ret",
          "refused"},
         {"a number that nobody looks at",
-         "ld a, [player_x] | ld b, a | dec b | swap a | ld c, a | ld a, c | or 3 | ld hl, event_flags | ld l, a |" +
+         "ld a, [player_x] | ld b, a | dec b | swap a | ld c, a | ld a, c | or 3 | ld hl, "
+         "event_flags | ld l, a |" +
              HELLO + "ret",
          R"([{"op": "text", "text": "Hello."}])"},
         {"the rival's ball, which has its place in a buffer",

@@ -212,7 +212,8 @@ int roll(const Gen1World& gen1) {
 
 bool sound_follows(const Resolution& to) {
     const auto goes_with_it = [](const NodePtr& node) {
-        return node->op == NodeOp::DELAY || node->op == NodeOp::FLAG;
+        return node->op == NodeOp::DELAY || node->op == NodeOp::FLAG ||
+               node->op == NodeOp::FLAG_TEST;
     };
     const auto next = std::ranges::find_if_not(to.behind->nodes, goes_with_it);
     return next != to.behind->nodes.end() && (*next)->op == NodeOp::SOUND;
