@@ -107,6 +107,11 @@ Steps facility_steps(Gen1World& gen1, const Record& text, int text_id) {
     }
 }
 
+bool changes_belongings(int command) {
+    return command != Gen1Layout::TEXT_SCRIPT_VELLCENTER_NURSE &&
+           command != Gen1Layout::TEXT_SCRIPT_CABLE_CLUB;
+}
+
 step::Text facility_text(const Gen1World& gen1, std::string_view run, std::string_view name,
                          bool press) {
     return {special_text(gen1, run, name), press};

@@ -13,6 +13,9 @@ namespace tavrel {
 /// `text_id`, from 1, which of a map's they are.
 Steps facility_steps(Gen1World& gen1, const Record& text, int text_id = 0);
 
+/// Whether the player may come back from a facility with another bag or purse.
+bool changes_belongings(int command);
+
 step::Text facility_text(const Gen1World& gen1, std::string_view run, std::string_view name,
                          bool press = true);
 

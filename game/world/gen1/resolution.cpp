@@ -30,15 +30,44 @@ bool resolve_all(Resolution& to, std::span<const NodePtr> nodes) {
     return done;
 }
 
+/// All that stands behind a node, for a time when its lists may be gone.
+class Remainder {
+public:
+    explicit Remainder(const Resolution& from) {
+        for (const NodesBehind* behind = from.behind; behind; behind = behind->outer) {
+            lists_.emplace_back(behind->nodes.begin(), behind->nodes.end());
+        }
+    }
+
+    bool empty() const { return std::ranges::all_of(lists_, &NodeList::empty); }
+
+    /// The steps of some nodes and then of these.
+    Steps resolve_behind(Resolution& to, const NodeList& nodes) const {
+        std::vector<NodesBehind> behind(lists_.size() + 1); // the last one is empty
+        for (std::size_t i = 0; i < lists_.size(); ++i) {
+            behind[i] = {lists_[i], &behind[i + 1]};
+        }
+        to.behind = behind.data();
+        return resolve_all(to, nodes) ? std::move(to.steps) : Steps();
+    }
+
+private:
+    std::vector<NodeList> lists_;
+};
+
+void read_belongings(Resolution& to) {
+    const WorldValues& values = to.state().values();
+    to.run.bag = values.items;
+    to.run.money = to.state().money();
+    to.run.coins = values.coins;
+}
+
 } // namespace
 
 Resolution Resolution::begin(const Gen1World& gen1, int object) {
     Resolution to{gen1};
     to.run.object = object;
-    const WorldValues& values = gen1.state().values();
-    to.run.bag = values.items;
-    to.run.money = gen1.state().money();
-    to.run.coins = values.coins;
+    read_belongings(to);
     to.run.scratch = gen1.memory.scratch;
     to.run.text_table = gen1.memory.text_table;
     to.run.known = gen1.memory.names;
@@ -108,26 +137,32 @@ void ask_first(Resolution& to, const ScriptNode& node, RuntimeRequest::Values re
         const auto nodes = arm_of(node, arm);
         return NodeList(nodes.begin(), nodes.end());
     };
-    std::vector<NodeList> rest;
-    for (const NodesBehind* behind = to.behind; behind; behind = behind->outer) {
-        rest.emplace_back(behind->nodes.begin(), behind->nodes.end());
+    to.parted = true;
+    to.steps.push_back(step::Ask{
+        std::move(request), [run = to.run, take = std::move(take), cancelled = arms(Arm::THEN),
+                             answered = arms(Arm::ELSE),
+                             rest = Remainder(to)](Gen1World& gen1, const RuntimeAnswer& answer) {
+            Resolution later{gen1, run};
+            const NodeList& nodes = take(later.run, answer) ? answered : cancelled;
+            if (later.run.buffers != run.buffers) {
+                keep_names(later);
+            }
+            return rest.resolve_behind(later, nodes);
+        }});
+}
+
+void follow_later(Resolution& to) {
+    Remainder rest(to);
+    if (rest.empty()) {
+        return;
     }
     to.parted = true;
-    to.steps.push_back(
-        step::Ask{std::move(request),
-                  [run = to.run, take = std::move(take), cancelled = arms(Arm::THEN),
-                   answered = arms(Arm::ELSE), rest](Gen1World& gen1, const RuntimeAnswer& answer) {
-                      std::vector<NodesBehind> behind(rest.size() + 1); // the last one is empty
-                      for (std::size_t i = 0; i < rest.size(); ++i) {
-                          behind[i] = {rest[i], &behind[i + 1]};
-                      }
-                      Resolution later{gen1, run, {}, behind.data()};
-                      const NodeList& nodes = take(later.run, answer) ? answered : cancelled;
-                      if (later.run.buffers != run.buffers) {
-                          keep_names(later);
-                      }
-                      return resolve_all(later, nodes) ? later.steps : Steps();
-                  }});
+    to.steps.push_back(step::GoOn{[run = to.run, rest = std::move(rest)](Gen1World& gen1) {
+        Resolution later{gen1, run};
+        later.run.question.clear(); // it no longer stands there
+        read_belongings(later);
+        return rest.resolve_behind(later, {});
+    }});
 }
 
 int scratch_at(const Resolution& to, int address, int offset) {

@@ -98,6 +98,10 @@ using TakeAnswer = std::function<bool(NodeRun& run, const RuntimeAnswer& answer)
 void ask_first(Resolution& to, const ScriptNode& node, RuntimeRequest::Values request,
                TakeAnswer take);
 
+/// What stands behind waits until all steps so far have ended: a shop, for one, has changed the bag
+/// and the money by then.
+void follow_later(Resolution& to);
+
 // What many nodes read
 
 /// A byte of memory plus an offset, which stays a byte.

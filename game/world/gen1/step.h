@@ -65,6 +65,11 @@ struct Wait {
     std::optional<events::Presentation> show;
 };
 
+/// What could not be known before the steps in front of it have ended.
+struct GoOn {
+    std::function<Steps(Gen1World& gen1)> then;
+};
+
 // All others are done at once. Amounts are the new ones, never differences.
 
 struct Event {
@@ -252,18 +257,18 @@ struct BackToLinkRoom {};
 } // namespace step
 
 struct Step
-    : OneOf<step::Text, step::Button, step::Choice, step::Ask, step::Wait, step::Event, step::Money,
-            step::Coins, step::Item, step::MoneyBox, step::Flag, step::MapScript, step::MapLoad,
-            step::Volatile, step::Byte, step::Scratch, step::SavedCoordIndex, step::TextTable,
-            step::Fossil, step::Starter, step::TradeDone, step::Names, step::LastMap,
-            step::BlackoutMap, step::WarpTo, step::DropLastWarp, step::EraseRows, step::Block,
-            step::SafariBalls, step::SafariSteps, step::SafariVisit, step::SafariAdmission,
-            step::TalkedTo, step::Walk, step::PlayerFacing, step::PlayerCoord, step::Riding,
-            step::Toggle, step::Emote, step::ObjectMove, step::ObjectPath, step::ObjectStay,
-            step::ObjectFacing, step::ObjectPosition, step::KeepPosition, step::RestorePosition,
-            step::LedWalk, step::Companion, step::CompanionMovement, step::LinkState,
-            step::LinkConnected, step::Cup, step::CupMenu, step::SpecialWarp,
-            step::BackToLinkRoom> {
+    : OneOf<step::Text, step::Button, step::Choice, step::Ask, step::Wait, step::GoOn, step::Event,
+            step::Money, step::Coins, step::Item, step::MoneyBox, step::Flag, step::MapScript,
+            step::MapLoad, step::Volatile, step::Byte, step::Scratch, step::SavedCoordIndex,
+            step::TextTable, step::Fossil, step::Starter, step::TradeDone, step::Names,
+            step::LastMap, step::BlackoutMap, step::WarpTo, step::DropLastWarp, step::EraseRows,
+            step::Block, step::SafariBalls, step::SafariSteps, step::SafariVisit,
+            step::SafariAdmission, step::TalkedTo, step::Walk, step::PlayerFacing,
+            step::PlayerCoord, step::Riding, step::Toggle, step::Emote, step::ObjectMove,
+            step::ObjectPath, step::ObjectStay, step::ObjectFacing, step::ObjectPosition,
+            step::KeepPosition, step::RestorePosition, step::LedWalk, step::Companion,
+            step::CompanionMovement, step::LinkState, step::LinkConnected, step::Cup, step::CupMenu,
+            step::SpecialWarp, step::BackToLinkRoom> {
     using OneOf::OneOf;
 };
 

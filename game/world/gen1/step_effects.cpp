@@ -36,6 +36,7 @@ public:
     void operator()(const step::Button&) const {}
     void operator()(const step::Choice&) const {}
     void operator()(const step::Ask&) const {}
+    void operator()(const step::GoOn&) const {}
     void operator()(const step::Wait& wait) const {
         if (wait.show) {
             tell(*wait.show);
@@ -298,7 +299,7 @@ bool is_immediate(const Gen1World& gen1, const Step& step) {
         return wait->wait.what == pending::Wait::For::SOUND && !gen1.world.wait.sound;
     }
     return !step.as<step::Text>() && !step.as<step::Button>() && !step.as<step::Choice>() &&
-           !step.as<step::Ask>();
+           !step.as<step::Ask>() && !step.as<step::GoOn>();
 }
 
 void carry_out(Gen1World& gen1, const Step& step, Steps& rest, std::vector<ScriptEvent>& events) {

@@ -108,9 +108,17 @@ void run_immediate(Gen1World& gen1, Steps& steps, Events& events) {
 
 Results run_steps(Gen1World& gen1) {
     Steps& steps = gen1.memory.steps;
-    std::ranges::stable_partition(steps, [](const Step& step) { return !battle_of(step); });
     Events events;
-    run_immediate(gen1, steps, events);
+    const auto run_to_next_wait = [&] {
+        std::ranges::stable_partition(steps, [](const Step& step) { return !battle_of(step); });
+        run_immediate(gen1, steps, events);
+    };
+    run_to_next_wait();
+    while (!steps.empty() && steps.front().as<step::GoOn>()) {
+        const Step next = take_first(steps);
+        put_first(steps, next.as<step::GoOn>()->then(gen1));
+        run_to_next_wait();
+    }
     gen1.memory.pending.reset();
     if (steps.empty()) {
         return finished(gen1, std::move(events));

@@ -39,6 +39,33 @@ TEST(Gen1ScriptMemory, AQuestionIsAskedAgainWithoutNewWords) {
     EXPECT_EQ(play.talk(), "Help me? / Help me? / At last.");
 }
 
+TEST(Gen1ScriptMemory, WhatFollowsAShopKnowsWhatWasBought) {
+    for (const char* shop : {R"({"op": "facility", "command": 254, "items": [4]})",
+                             R"({"op": "map_text", "text": 1})"}) {
+        SCOPED_TRACE(shop);
+        PlayedScript play;
+        play.country.cartridge().item(4, {{"name", "TEA"}}).trainer(5, {{"name", "HIKER"}});
+        play.text(1, R"({"command": 254, "items": [4]})");
+        play.open({3, 4});
+        play.state().apply_changes({.items = {{4, 1}}, .money = {{0, 700}}, .coins = 50});
+        play.answer = [&](const RuntimeRequest& request, RuntimeAnswer&) {
+            if (request.as<requests::Mart>()) {
+                play.state().apply_changes({.items = {{4, 3}}, .money = {{0, 300}}, .coins = 20});
+            }
+        };
+        EXPECT_EQ(play.run(std::string(R"([{"op": "branch", "flag": 9, "then": [], "else": [)") +
+                           shop + R"(]}, {"op": "trainer_battle", "class": 5},
+                     {"op": "has_money", "price": 400, "then": [{"op": "text", "text": "Rich."}],
+                      "else": [{"op": "text", "text": "Poor."}]},
+                     {"op": "give_item", "item": 4, "count": 1},
+                     {"op": "spend_money", "amount": 100}, {"op": "add_coins", "amount": 5}])"),
+                  "mart / Poor. / battle");
+        EXPECT_EQ(play.state().item_quantity(4), 4);
+        EXPECT_EQ(play.state().money(), 200);
+        EXPECT_EQ(play.state().values().coins, 25);
+    }
+}
+
 TEST(Gen1ScriptMemory, OnlyTheLeaderFightsLikeOne) {
     constexpr const char* FIGHT = R"([{"op": "trainer_battle", "class": 5}])";
     PlayedScript play;

@@ -44,7 +44,8 @@ bool ask_yes_or_no(Resolution& to, const ScriptNode& node) {
     const auto asks = [](const Step& step) {
         return step.as<step::Ask>() || step.as<step::Choice>();
     };
-    if (!question && to.run.said_yes && std::ranges::none_of(to.steps, asks)) { // once more
+    if (!question && !to.run.question.empty() &&
+        std::ranges::none_of(to.steps, asks)) { // once more
         question = Question{to.run.question, true};
     }
     if (!question) { // without words nobody is asked, which matters only where an answer does

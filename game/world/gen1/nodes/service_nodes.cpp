@@ -9,9 +9,12 @@
 namespace tavrel {
 namespace {
 
-bool add_if_any(Resolution& to, Steps more) {
+bool add_if_any(Resolution& to, Steps more, bool changes_belongings = false) {
     const bool any = !more.empty();
     add(to.steps, std::move(more));
+    if (any && changes_belongings) {
+        follow_later(to);
+    }
     return any;
 }
 
@@ -44,11 +47,13 @@ int cable_status(const Resolution& to) {
 constexpr NodeRow SERVICE_NODES[] = {
     {NodeOp::FACILITY,
      [](Resolution& to, const ScriptNode& node) {
-         return add_if_any(to, facility_steps(to, {{"command", node.get(Node::COMMAND)},
-                                                   {"items", node.get(Node::ITEMS)}}));
+         const int command = node.get(Node::COMMAND);
+         return add_if_any(
+             to, facility_steps(to, {{"command", command}, {"items", node.get(Node::ITEMS)}}),
+             changes_belongings(command));
      }},
     {NodeOp::DAY_CARE,
-     [](Resolution& to, const ScriptNode&) { return add_if_any(to, day_care_steps(to)); }},
+     [](Resolution& to, const ScriptNode&) { return add_if_any(to, day_care_steps(to), true); }},
     {NodeOp::TRADE,
      [](Resolution& to, const ScriptNode& node) { return add_if_any(to, trade_steps(to, node)); }},
     {NodeOp::HEAL_PARTY,

@@ -43,6 +43,9 @@ bool add_map_text(Resolution& to, int id) {
     }
     if (Steps facility = facility_steps(to, text, id); !facility.empty()) {
         add(to.steps, std::move(facility));
+        if (changes_belongings(small_int_of(text, "command"))) {
+            follow_later(to);
+        }
         return true;
     }
     if (const List& script = list_of(text, "script"); !script.empty()) {
