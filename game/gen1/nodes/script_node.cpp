@@ -9,9 +9,9 @@ namespace tavrel {
 namespace {
 
 // In the order of Arm
-constexpr auto ARM_NAMES =
-    std::to_array<std::string_view>({"then", "else", "yes", "no", "ok", "full", "done", "got",
-                                     "other", "trash", "first_lock", "second_lock", "reset", "question"});
+constexpr auto ARM_NAMES = std::to_array<std::string_view>(
+    {"then", "else", "yes", "no", "ok", "full", "done", "got", "other", "trash", "first_lock",
+     "second_lock", "reset", "question"});
 constexpr std::size_t SEARCHED_ARMS = Gen1Layout::SCRIPT_BRANCH_KEYS.size();
 static_assert(std::ranges::equal(Gen1Layout::SCRIPT_BRANCH_KEYS,
                                  std::span(ARM_NAMES).first<SEARCHED_ARMS>()));
