@@ -73,6 +73,10 @@ TEST_F(CartridgeArtTest, KeepsPicturesNoLargerThanTheShelfNeeds) {
 
 TEST_F(CartridgeArtTest, ARefusalLeavesTheOldPictureAlone) {
     ASSERT_TRUE(art.adopt("belvan", save({8, 8}, "own.png", "png")).ok);
+    const auto half = [this](const char* format) {
+        const std::string whole = *read_text_file(save({400, 300}, "whole", format));
+        return save(whole.substr(0, whole.size() / 2), format);
+    };
 
     const struct {
         const char* reason;
@@ -82,6 +86,9 @@ TEST_F(CartridgeArtTest, ARefusalLeavesTheOldPictureAlone) {
         {"not_an_image", save("", "empty.png")},
         {"not_an_image", save("RIFFxxxxWAVE", "sound.webp")},
         {"not_an_image", save("A picture of a heron", "heron.png")},
+        {"not_an_image", half("png")},
+        {"not_an_image", half("jpeg")},
+        {"not_an_image", half("webp")},
         {"image_too_large", huge()},
         {"file_too_large", save(std::string((12 << 20) + 1, '\0'), "long.png")},
     };
@@ -104,6 +111,9 @@ TEST_F(CartridgeArtTest, RefusesAFileThatWouldTakeForever) {
     ASSERT_TRUE(writer.write(image));
     save({jpeg.constData(), static_cast<std::size_t>(jpeg.size())}, "usual.jpg");
     EXPECT_TRUE(art.adopt("belvan", folder.path() / "usual.jpg"));
+    const QByteArray film = QByteArray("\xff\xda").repeated(1000); // behind a phone's moving photo
+    save((jpeg + film).toStdString(), "moving.jpg");
+    EXPECT_TRUE(art.adopt("belvan", folder.path() / "moving.jpg"));
     const qsizetype scan = jpeg.lastIndexOf("\xff\xda");
     jpeg.insert(scan, jpeg.mid(scan, jpeg.size() - 2 - scan).repeated(1000));
     save({jpeg.constData(), static_cast<std::size_t>(jpeg.size())}, "hostile.jpg");

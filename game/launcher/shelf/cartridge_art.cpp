@@ -36,14 +36,33 @@ private:
     int limit_ = QImageReader::allocationLimit();
 };
 
-/// A JPEG may go over its picture again and again, with next to no bytes for each time.
-std::int64_t scans_of(std::string_view jpeg) {
-    constexpr std::string_view START_OF_SCAN = "\xff\xda";
+/// What a JPEG is made of, up to the end of its picture. Phones put a film behind that.
+struct JpegCourse {
+    /// It may go over its picture again and again, with next to no bytes for each time.
     std::int64_t scans = 0;
-    for (std::size_t at = 0; (at = jpeg.find(START_OF_SCAN, at)) != std::string_view::npos; ++at) {
-        ++scans;
+    bool ends = false; ///< false: the rest of the picture is missing
+};
+
+JpegCourse course_of(std::string_view jpeg) {
+    constexpr int SEGMENTS = 0xC0, RESTART = 0xD0, START = 0xD8, END = 0xD9, SCAN = 0xDA;
+    JpegCourse course;
+    for (std::size_t at = 0; !course.ends; ++at) {
+        at = jpeg.find_first_not_of('\xff', jpeg.find('\xff', at));
+        if (at == std::string_view::npos) {
+            break;
+        }
+        const int marker = static_cast<unsigned char>(jpeg[at]);
+        if (marker < SEGMENTS || (marker >= RESTART && marker <= START)) {
+            continue; // data go on behind it
+        }
+        course.ends = marker == END;
+        course.scans += marker == SCAN;
+        if (!course.ends && at + 2 < jpeg.size()) {
+            at += static_cast<std::size_t>(static_cast<unsigned char>(jpeg[at + 1]) << 8 |
+                                           static_cast<unsigned char>(jpeg[at + 2]));
+        }
     }
-    return scans;
+    return course;
 }
 
 /// The first bytes choose the decoder, whatever the file is called.
@@ -61,13 +80,14 @@ Decoded decode(const Bytes& bytes) {
     reader.setAutoTransform(true); // cameras store pictures lying on their side
     const QSize size = reader.size();
     const std::int64_t pixels = std::int64_t{size.width()} * size.height();
-    const std::int64_t scans = format->decoder == JPEG ? scans_of(text) : 1;
+    const JpegCourse course =
+        format->decoder == JPEG ? course_of(text) : JpegCourse{.scans = 1, .ends = true};
     if (pixels > VellCartridgeArt::MAX_SOURCE_PIXELS ||
-        pixels * scans > VellCartridgeArt::MAX_SCANNED_PIXELS) {
+        pixels * course.scans > VellCartridgeArt::MAX_SCANNED_PIXELS) {
         return {{}, true};
     }
     const NoAllocationLimit no_limit;
-    return {size.isEmpty() ? QImage() : reader.read()};
+    return {size.isEmpty() || !course.ends ? QImage() : reader.read()};
 }
 
 /// The source pixels that make up one pixel of the result, with their weights.
