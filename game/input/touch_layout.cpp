@@ -25,13 +25,31 @@ constexpr DefaultAnchor DEFAULT_ANCHORS[] = {
     {VellTouchLayout::GROUP_PAD,    {{0.24, 0.5},  {0.12, 0.55}}},
     {VellTouchLayout::GROUP_B,      {{0.86, 0.43}, {0.93, 0.48}}},
     {VellTouchLayout::GROUP_A,      {{0.68, 0.57}, {0.79, 0.62}}},
-    {VellTouchLayout::GROUP_SELECT, {{0.38, 0.88}, {0.12, 0.9}}},
-    {VellTouchLayout::GROUP_START,  {{0.62, 0.88}, {0.88, 0.9}}},
+    {VellTouchLayout::GROUP_SELECT, {{0.38, 0.88}, {0.05, 0.9}}},
+    {VellTouchLayout::GROUP_START,  {{0.62, 0.88}, {0.95, 0.9}}},
 };
 // clang-format on
 
-constexpr PointF MOD_ANCHOR[] = {{0.5, 0.14}, {0.12, 0.14}};
-constexpr double MOD_ANCHOR_STEP = 0.12;
+/// Where two of them once lay sideways, over the texts of a game on a display of 4 to 3. Layouts
+/// are stored whole, so that this tells who never moved them.
+constexpr std::pair<std::string_view, PointF> FORMER_ANCHORS[] = {
+    {VellTouchLayout::GROUP_SELECT, {0.12, 0.9}},
+    {VellTouchLayout::GROUP_START, {0.88, 0.9}},
+};
+
+constexpr double MOD_ANCHOR_STEP = 0.12; // downwards
+
+/// Upright they stand in one column. Sideways two fit above the cross and two above B, and further
+/// ones beside these.
+PointF mod_anchor(Orientation orientation, int place) {
+    constexpr PointF UPRIGHT{0.5, 0.14}, SIDEWAYS{0.12, 0.14};
+    constexpr double COLUMN = 0.13;
+    if (orientation == Orientation::PORTRAIT) {
+        return {UPRIGHT.x, std::min(UPRIGHT.y + MOD_ANCHOR_STEP * place, 1.0)};
+    }
+    const double x = std::min(SIDEWAYS.x + COLUMN * (place / 4), 0.5);
+    return {place % 4 < 2 ? x : 1 - x, SIDEWAYS.y + MOD_ANCHOR_STEP * (place % 2)};
+}
 
 // A and B were once one group, "face", this far apart on a screen of this size.
 constexpr std::string_view GROUP_FACE = "face";
@@ -68,9 +86,8 @@ PointF VellTouchLayout::anchor(Orientation orientation, std::string_view group) 
         }
     }
     const auto mod = std::ranges::find(mod_buttons, group, &ModButton::action);
-    const auto place = mod == mod_buttons.end() ? 0 : mod - mod_buttons.begin();
-    return {MOD_ANCHOR[turned].x,
-            kept_on_screen(MOD_ANCHOR[turned].y + MOD_ANCHOR_STEP * static_cast<double>(place))};
+    return mod_anchor(orientation,
+                      mod == mod_buttons.end() ? 0 : static_cast<int>(mod - mod_buttons.begin()));
 }
 
 std::vector<std::string> VellTouchLayout::mod_groups() const {
@@ -195,6 +212,14 @@ VellTouchLayout VellTouchLayout::parse(const Value& stored) {
         for (const auto& [group, value] : stored_anchors) {
             if (const List& pair = as_list(value); pair.size() == 2) {
                 anchors[group] = kept_on_screen(as_real(pair[0]), as_real(pair[1]));
+            }
+        }
+        if (static_cast<Orientation>(turned) == Orientation::LANDSCAPE) {
+            for (const auto& [group, at] : FORMER_ANCHORS) {
+                if (const auto found = anchors.find(group);
+                    found != anchors.end() && found->second == at) {
+                    anchors.erase(found);
+                }
             }
         }
         if (const auto found = anchors.find(GROUP_FACE); found != anchors.end()) {

@@ -60,6 +60,35 @@ TEST(TouchLayout, ReadsStoredFormsOldAndBroken) {
     EXPECT_FALSE(has(record_of(face.to_dict(), "portrait"), "face"));
 }
 
+TEST(TouchLayout, MovesFormerPlacesAlongAndLeavesChosenOnes) {
+    constexpr Orientation SIDEWAYS = Orientation::LANDSCAPE;
+    const VellTouchLayout old = VellTouchLayout::parse(
+        *parse_json(R"({"landscape": {"select": [0.12, 0.9], "start": [0.8, 0.9]}})"));
+    EXPECT_EQ(old.anchor(SIDEWAYS, "select"), (PointF{0.05, 0.9}));
+    EXPECT_EQ(old.anchor(SIDEWAYS, "start"), (PointF{0.8, 0.9}));
+}
+
+TEST(TouchLayout, NoButtonLiesUnderAnotherAsItComes) {
+    VellTouchLayout layout;
+    layout.mod_buttons_shown = true;
+    for (const char* const action : {"mod_a", "mod_b", "mod_c", "mod_d", "mod_e", "mod_f"}) {
+        layout.mod_buttons.push_back({action, action});
+    }
+    std::vector<std::string> groups = layout.mod_groups();
+    groups.insert(groups.end(), VellTouchLayout::GROUPS.begin(), VellTouchLayout::GROUPS.end());
+    for (const SizeF size : {SizeF{844, 390}, {667, 375}, {1024, 768}}) {
+        const RectF area{0, 0, size.width, size.height};
+        for (std::size_t i = 0; i < groups.size(); ++i) {
+            for (std::size_t j = 0; j < i; ++j) {
+                EXPECT_TRUE(
+                    overlap(layout.group_rect(groups[i], area), layout.group_rect(groups[j], area))
+                        .empty())
+                    << groups[i] << " and " << groups[j] << " at " << size.width;
+            }
+        }
+    }
+}
+
 TEST(TouchLayout, MovesGroupsAsFarAsTheEdge) {
     VellTouchLayout layout;
     layout.set_anchor(UPRIGHT, "pad", {0, 0.5}, {390, 400});
