@@ -190,8 +190,10 @@ TEST_F(LauncherScreenTest, KeysReachAnErrorThatCoversTheCartridge) {
     EXPECT_EQ(shelf().selected_id(), "miravo");
 
     fail();
+    EXPECT_TRUE(window.find("Dismiss")) << "the hint of the key";
     window.press(Qt::Key_Escape);
     EXPECT_FALSE(toast.shown());
+    EXPECT_FALSE(window.find("Dismiss"));
     EXPECT_FALSE(window.find("Quit tavrel"));
 }
 

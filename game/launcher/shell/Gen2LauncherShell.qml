@@ -24,6 +24,12 @@ PointSpace {
                : own
     }
 
+    // The key that leads out closes an error first.
+    readonly property bool failed: model.toast.shown && model.toast.kind === "error"
+    readonly property var shownHints: !failed || Input.pointer ? hints
+        : hints.filter(hint => hint.action !== "cancel").concat(
+              [{ action: "cancel", label: "Dismiss", run: () => model.toast.hide_message() }])
+
     notice: toast.wanted && toast.item ? toast.height + 10 : 0
 
     // For an action beside the tabs, which directions lead past.
@@ -128,6 +134,7 @@ PointSpace {
             function read() { text = Qt.formatTime(new Date(), "HH:mm") }
 
             anchors.verticalCenter: parent.verticalCenter
+            visible: width + 8 + tabs.width <= top.width - corner.width
             size: Theme.FONT_BODY
             Component.onCompleted: read()
 
@@ -151,6 +158,12 @@ PointSpace {
                 return shell.model.namesTabs && needed <= top.width
             }
 
+            // What a glyph's tab may take, for all of them to stay in the window.
+            readonly property real share: {
+                const room = top.width - corner.width - (repeater.count - 1) * spacing
+                return shell.model.namesTabs ? Infinity : Math.floor(room / repeater.count)
+            }
+
             function tab(index) {
                 const count = repeater.count
                 return repeater.itemAt((index + count) % count)
@@ -164,8 +177,8 @@ PointSpace {
             }
 
             // In the middle, unless what stands beside it needs the room.
-            x: Math.max(clock.width + 8, Math.min((top.width - width) / 2,
-                                                  top.width - corner.width - width - 8))
+            x: Math.max(clock.visible ? clock.width + 8 : 0,
+                        Math.min((top.width - width) / 2, top.width - corner.width - width - 8))
             visible: shell.model.pages.length > 1
             spacing: shell.model.namesTabs ? 6 : 2
 
@@ -186,6 +199,7 @@ PointSpace {
                     required property int index
                     required property var modelData
 
+                    width: Math.min(implicitWidth, tabs.share)
                     variant: Theme.TAB
                     aside: true
                     glyph: modelData.glyph
@@ -268,7 +282,7 @@ PointSpace {
         anchors.bottom: parent.bottom
         anchors.bottomMargin: Display.bottom + (shell.model.bottomBand - height) / 2
         anchors.horizontalCenter: parent.horizontalCenter
-        hints: shell.hints
+        hints: shell.shownHints
     }
 
     Loader { // waits for the first message
