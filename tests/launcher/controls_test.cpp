@@ -395,6 +395,23 @@ TEST(Scroll, FollowsKeysWheelAndFinger) {
     }
 }
 
+TEST(Field, APadGoesOnFromItWithA) {
+    LauncherWindow& window = LauncherWindow::open();
+    window.show(R"(
+        PointSpace {
+            Column {
+                spacing: 10
+                Field { objectName: "name" }
+                Gen2LauncherButton { text: "Rename" }
+            }
+        })");
+    window.settle();
+    for (const bool pressed : {true, false}) {
+        window.platform.input().dispatch(InputEvent::pad_button(PadButton::A, pressed));
+    }
+    EXPECT_EQ(window.focused(), "Rename");
+}
+
 TEST(Field, TakesLettersThatAreBoundToButtons) {
     LauncherWindow& window = LauncherWindow::open();
     QQuickItem* const page = window.show(R"(

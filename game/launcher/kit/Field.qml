@@ -11,6 +11,7 @@ Pressable {
     property string placeholder
     property int size: Theme.FONT_BODY
     property real after: 12 // the room beside the text
+    property bool goesOn: true // a pad has no letters: A leads to the next control
 
     signal edited()
     signal accepted()
@@ -19,6 +20,7 @@ Pressable {
     sound: ""
     implicitWidth: 220
     implicitHeight: 42
+    onClicked: if (goesOn && !Input.pointer) Input.focusNext()
 
     Box {
         anchors.fill: parent

@@ -32,6 +32,7 @@ Field {
 
     implicitWidth: 150
     after: 30 + Theme.LEAST_TARGET // where the arrows are pressed
+    goesOn: false
     size: Theme.FONT_SMALL
     text: String(value)
     // Digits alone: parseInt() would end at the point or comma that a language puts in between.

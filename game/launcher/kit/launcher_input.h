@@ -84,6 +84,9 @@ public:
     /// Null takes the focus away. One that cannot take it changes nothing.
     void focus(Pressable* control);
 
+    /// To the control that follows in the order of the page.
+    Q_INVOKABLE void focusNext() { step_focus(1); }
+
     /// What is typed counts as it stands, as if the focus had left its field.
     Q_INVOKABLE void finishTyping();
 

@@ -8,7 +8,7 @@ Gen2LauncherCard {
 
     required property var slots // a SlotsModel
     property real room                   // so much of it can be seen at once
-    readonly property Item begin: height > room && !Input.pointer ? name : start
+    readonly property Item begin: height > room && !Input.pointer ? mode : start
     readonly property real headHeight: height
 
     Layout.fillWidth: true
@@ -32,6 +32,8 @@ Gen2LauncherCard {
         onAccepted: form.slots.startGame(text)
     }
     SettingRow {
+        id: mode
+
         glyph: "sparkle"
         label: "Mode"
         choices: form.slots.challenges
