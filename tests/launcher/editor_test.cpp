@@ -2,6 +2,8 @@
 #include <gtest/gtest.h>
 
 #include "game/gen1/layout/facilities.h"
+#include "game/launcher/kit/launcher_input.h"
+#include "game/launcher/kit/pressable.h"
 #include "game/launcher/saves/editor_model.h"
 #include "game/world/rules/world_clock.h"
 #include "game/world/state/engine_flags.h"
@@ -267,6 +269,44 @@ TEST_F(EditorPagesTest, WhoIsChosenInABoxIsSeenAtOnce) {
     const double y = LauncherWindow::middle_of(*window.find("Held item")).y();
     EXPECT_GT(y, 100);
     EXPECT_LT(y, 400);
+}
+
+TEST_F(EditorPagesTest, WhatWasDoneIsToldAndWhoWasAddedIsSelected) {
+    LauncherWindow& window = show(390, 844);
+    const auto told = [&] { return model->shell().toast()->heading().toStdString(); };
+    window.kit.input().focus(static_cast<Pressable*>(window.find("Level")->childItems()[1]));
+    window.press(Qt::Key_Down);
+    EXPECT_EQ(window.focused(), "Add");
+    model->add(false, OTTER, 5);
+    EXPECT_EQ(model->member(), 2);
+    EXPECT_EQ(told(), "OTTER is party member 3.");
+
+    model->shell().select("boxes");
+    window.settle();
+    EXPECT_LT(LauncherWindow::middle_of(*window.find("Add")).y(),
+              LauncherWindow::middle_of(*window.find("1. empty")).y());
+    model->add(true, HERON, 5);
+    model->add(true, OTTER, 5);
+    EXPECT_EQ(model->box_slot(), 1);
+    EXPECT_EQ(told(), "OTTER lies in box 1, slot 2.");
+
+    model->setEventFlag(12, true);
+    EXPECT_EQ(told(), "Event flag 12 is set.");
+    model->type("x", 2);
+    model->movePlayer();
+    EXPECT_THAT(told(), testing::HasSubstr(" at 2, "));
+    model->type("x", 999);
+    model->movePlayer();
+    EXPECT_THAT(told(), testing::StartsWith("that cell is outside"));
+}
+
+TEST_F(EditorPagesTest, EveryTabStaysInASmallWindow) {
+    const LauncherWindow& window = show(320, 568);
+    for (const char* const tab : {"Party", "Dex"}) {
+        const QQuickItem& caption = *window.find(tab);
+        EXPECT_GE(caption.mapToScene({0, 0}).x(), 0);
+        EXPECT_LE(caption.mapToScene({caption.width(), 0}).x(), 320);
+    }
 }
 
 TEST_F(EditorPagesTest, NothingTypedIsLostWithoutAQuestion) {

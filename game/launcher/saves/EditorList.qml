@@ -8,6 +8,7 @@ GridLayout {
 
     property var names: []
     property int selected: -1
+    property Item above: null // up leads there, past what lies nearer to the middle
 
     signal chosen(int index)
 
@@ -29,6 +30,12 @@ GridLayout {
             text: list.names[index] || ""
             active: index === list.selected
             onClicked: list.chosen(index)
+            onDirected: press => {
+                if (press.y < 0 && index < list.columns && list.above) {
+                    list.above.takeFocus()
+                    press.used = true
+                }
+            }
         }
     }
 }

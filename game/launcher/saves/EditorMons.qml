@@ -2,8 +2,8 @@ import QtQuick
 import QtQuick.Layouts
 import tavrel.launcher
 
-// The creatures of the party or of a box: a row that adds one, the list, and what the selected one
-// is made of.
+// The creatures of the party or of a box: the list, then what stands in here, and what the selected
+// one is made of.
 ColumnLayout {
     id: mons
 
@@ -12,8 +12,10 @@ ColumnLayout {
     property bool inBox: false
     property var names: []
     property int selected: -1
+    property alias above: list.above
     property var form: ({})
     readonly property bool known: form.species !== undefined
+    default property alias between: middle.data
 
     signal chosen(int index)
 
@@ -43,6 +45,8 @@ ColumnLayout {
         }
     }
     EditorList {
+        id: list
+
         names: mons.names
         selected: mons.selected
         onChosen: index => {
@@ -51,31 +55,10 @@ ColumnLayout {
         }
     }
 
-    Actions {
-        spacing: Theme.GAP_MD
+    ColumnLayout {
+        id: middle
 
-        Pick {
-            id: addition
-
-            text: "Species"
-            number: 1
-            onPicked: chosen => number = chosen
-        }
-        EditorAmount {
-            id: level
-
-            text: "Level"
-            from: 1
-            to: 100
-            shown: 5
-        }
-    }
-    Actions {
-        Gen2LauncherButton {
-            text: "Add"
-            glyph: "plus"
-            onClicked: mons.editor.add(mons.inBox, addition.number, level.value)
-        }
+        visible: children.length > 0
     }
 
     Gen2LauncherCard {
@@ -177,7 +160,10 @@ ColumnLayout {
             id: application
 
             text: "Apply DVs"
-            onClicked: mons.takeDvs()
+            onClicked: {
+                mons.takeDvs()
+                mons.editor.shell.toast.show_message("success", "The DVs are applied.")
+            }
         }
         // At the very end, where nobody lands on the way from the list.
         Gen2LauncherButton {

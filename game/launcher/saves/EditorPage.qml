@@ -76,6 +76,8 @@ Gen2LauncherPage {
             Tag {
                 Layout.fillWidth: true
                 text: page.editor.verdict
+                wrapMode: Text.Wrap
+                maximumLineCount: 2
                 color: page.editor.sound ? Theme.success : Theme.error
             }
             Gen2LauncherButton {

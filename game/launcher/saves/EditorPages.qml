@@ -35,6 +35,8 @@ Gen2LauncherShell {
             selected: root.editor.member
             form: root.editor.memberForm
             onChosen: index => root.editor.selectMember(index)
+
+            EditorAddition { editor: root.editor }
         }
     }
 
@@ -51,9 +53,22 @@ Gen2LauncherShell {
             choices: root.editor.boxes.map(box => "Box " + (box + 1))
             index: root.editor.boxes.indexOf(root.editor.box)
             onPicked: index => root.editor.selectBox(root.editor.boxes[index])
+            onDirected: press => {
+                if (press.y > 0) {
+                    addition.begin.takeFocus()
+                    press.used = true
+                }
+            }
+        }
+        EditorAddition { // twenty rows follow
+            id: addition
+
+            editor: root.editor
+            inBox: true
         }
         EditorMons {
             pane: boxes.pane
+            above: addition.end
             inBox: true
             editor: root.editor
             names: root.editor.boxed

@@ -84,9 +84,9 @@ bool EditorModel::load() {
     return true;
 }
 
-void EditorModel::apply(const Result& result) {
+void EditorModel::apply(const Result& result, const std::string& done) {
     if (result) {
-        shell_.toast()->hide_message();
+        shell_.toast()->show({Kind::SUCCESS, done}); // without words it takes the last ones away
     } else {
         parts_.play_sound("error");
         shell_.toast()->show({Kind::ERROR, in_words(result.message)});
@@ -120,6 +120,10 @@ QString EditorModel::slot() const {
 }
 
 // Names.
+
+std::string EditorModel::species_name(int species) const {
+    return shown_name(data_->creatures().species(species), species);
+}
 
 QString EditorModel::nameOf(const QString& kind, int number) const {
     if (!data_) {
@@ -175,10 +179,8 @@ QStringList EditorModel::party() const {
     QStringList party;
     for (int i = 0; editor_ && i < std::ssize(editor_->save().party); ++i) {
         const Gen2SaveMon& mon = editor_->save().party[static_cast<std::size_t>(i)];
-        party << qt(
-            format_text("%s  Lv%d  %d/%d HP",
-                        shown_name(data_->creatures().species(mon.species), mon.species).c_str(),
-                        mon.level, mon.hp, max_hp(mon, *data_)));
+        party << qt(format_text("%s  Lv%d  %d/%d HP", species_name(mon.species).c_str(), mon.level,
+                                mon.hp, max_hp(mon, *data_)));
     }
     return party;
 }
@@ -197,13 +199,9 @@ QStringList EditorModel::boxed() const {
     QStringList boxed;
     for (int slot = 0; editor_ && slot < Gen2SaveBox::CAPACITY; ++slot) {
         const Gen2SaveMon* const mon = editor_->mon({box_, slot});
-        boxed << qt(
-            std::to_string(slot + 1) + ". " +
-            (mon ? format_text(
-                       "%s Lv%d",
-                       shown_name(data_->creatures().species(mon->species), mon->species).c_str(),
-                       mon->level)
-                 : "empty"));
+        boxed << qt(std::to_string(slot + 1) + ". " +
+                    (mon ? format_text("%s Lv%d", species_name(mon->species).c_str(), mon->level)
+                         : "empty"));
     }
     return boxed;
 }
@@ -252,16 +250,27 @@ void EditorModel::selectBoxSlot(int slot) {
 }
 
 void EditorModel::add(bool inBox, int species, int level) {
-    if (editor_) {
-        apply(editor_->add(inBox ? box_ : MonPlace::PARTY, species, level));
+    if (!editor_) {
+        return;
     }
+    const Gen2SaveEditor::Added added =
+        editor_->add(inBox ? box_ : MonPlace::PARTY, species, level);
+    if (added) {
+        (inBox ? box_slot_ : member_) = added.place.slot;
+    }
+    const std::string place =
+        inBox ? format_text("lies in box %d, slot %d", box_ + 1, added.place.slot + 1)
+              : format_text("is party member %d", added.place.slot + 1);
+    apply(added, species_name(species) + " " + place + ".");
 }
 
 void EditorModel::remove(bool inBox) {
     if (editor_) {
+        const Gen2SaveMon* const mon = editor_->mon(selected(inBox));
+        const std::string name = mon ? species_name(mon->species) : std::string();
         const Result removed = editor_->remove(selected(inBox));
         (inBox ? box_slot_ : member_) = -1;
-        apply(removed);
+        apply(removed, name + " is removed.");
     }
 }
 
@@ -366,7 +375,10 @@ void EditorModel::setCoins(int balance) {
 
 void EditorModel::setItem(int item, int quantity) {
     if (editor_) {
-        apply(editor_->set_item_quantity(item, quantity));
+        const Result set = editor_->set_item_quantity(item, quantity);
+        const std::string name = shown_name(data_->items().item(item), item);
+        apply(set, held(item) > 0 ? format_text("The pack holds %s x%d.", name.c_str(), held(item))
+                                  : "The pack holds no " + name + ".");
     }
 }
 
@@ -379,7 +391,8 @@ void EditorModel::setBadge(int badge, bool owned) {
 
 void EditorModel::setEventFlag(int flag, bool on) {
     if (editor_) {
-        apply(editor_->set_event_flag(flag, on));
+        apply(editor_->set_event_flag(flag, on),
+              format_text("Event flag %d is %s.", flag, on ? "set" : "clear"));
     }
 }
 
@@ -394,31 +407,40 @@ void EditorModel::type(const QString& field, int value) {
 
 void EditorModel::movePlayer() {
     if (editor_) {
-        apply(take_place());
+        const Result moved = take_place();
+        const QVariantMap there = place();
+        apply(moved,
+              format_text("The player stands on map %d/%d at %d, %d.", there["group"].toInt(),
+                          there["number"].toInt(), there["x"].toInt(), there["y"].toInt()));
     }
 }
 
 void EditorModel::setClock() {
     if (editor_) {
-        apply(take_time());
+        const Result set = take_time();
+        const QVariantMap time = place();
+        apply(set, format_text("It is day %d, %02d:%02d.", time["day"].toInt(),
+                               time["hour"].toInt(), time["minute"].toInt()));
     }
 }
 
 void EditorModel::setSeen(int species, bool seen) {
     if (editor_) {
-        apply(editor_->set_seen_species(species, seen));
+        apply(editor_->set_seen_species(species, seen),
+              species_name(species) + (seen ? " is marked as seen." : " is marked no longer."));
     }
 }
 
 void EditorModel::setCaught(int species) {
     if (editor_) {
-        apply(editor_->set_caught_species(species));
+        apply(editor_->set_caught_species(species),
+              species_name(species) + " is marked as caught.");
     }
 }
 
 void EditorModel::registerOwned() {
     if (editor_) {
-        apply(editor_->register_owned());
+        apply(editor_->register_owned(), "Party and boxes are marked as caught.");
     }
 }
 

@@ -132,7 +132,8 @@ private:
     bool has_changes() const;
     void ask_about_changes(QuestionSheet::Content question);
     void leave_by(const std::function<void()>& way);
-    void apply(const Result& result);
+    void apply(const Result& result, const std::string& done = ""); ///< tells what was done
+    std::string species_name(int species) const;
     void show_anew();
     MonPlace selected(bool in_box) const;
     const Gen2WorldState& world() const { return editor_->save().world->world_state; }

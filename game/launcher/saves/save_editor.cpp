@@ -153,34 +153,36 @@ void Gen2SaveEditor::note_owned(const Gen2SaveMon& mon) {
     }
 }
 
-Result Gen2SaveEditor::add(int box, int species, int level) {
+Gen2SaveEditor::Added Gen2SaveEditor::add(int box, int species, int level) {
     const bool into_party = box == MonPlace::PARTY;
     if (!into_party && !has_box(box)) {
-        return Result::refusal(format_text("there is no box %d", box + 1));
+        return {Result::refusal(format_text("there is no box %d", box + 1)), {}};
     }
     if (into_party && std::ssize(save_.party) >= Gen2SaveData::MAX_PARTY) {
-        return Result::refusal("the party is full");
+        return {Result::refusal("the party is full"), {}};
     }
     level = std::clamp(level, 1, Gen2Experience::MAX_LEVEL);
     const auto battler = BattleMon::create(*data_, rules(), species, level,
                                            data_->creatures().moves_at_level(species, level));
     if (!battler) {
-        return no_species(species);
+        return {no_species(species), {}};
     }
     Gen2SaveMon mon = SaveBattleAdapter::from_battle_mon(*battler);
     mon.nickname = data_->creatures().species(species).name;
     mon.original_trainer = save_.player_name;
     mon.ot_id = save_.player_id;
+    MonPlace place{box, static_cast<int>(save_.party.size())};
     if (into_party) {
         save_.party.push_back(mon);
     } else {
         mon.stats.reset();
-        if (save_.boxes[static_cast<std::size_t>(box)].put(mon) < 0) {
-            return Result::refusal(format_text("box %d is full", box + 1));
+        place.slot = save_.boxes[static_cast<std::size_t>(box)].put(mon);
+        if (place.slot < 0) {
+            return {Result::refusal(format_text("box %d is full", box + 1)), {}};
         }
     }
     note_owned(mon);
-    return done();
+    return {done(), place};
 }
 
 Result Gen2SaveEditor::remove(MonPlace place) {

@@ -50,8 +50,11 @@ public:
 
     // Creatures.
 
+    struct Added : Result {
+        MonPlace place;
+    };
     /// Into the party, or into a box.
-    Result add(int box, int species, int level);
+    Added add(int box, int species, int level);
     Result remove(MonPlace place);
     Result move_party_member(int from, int to);
 
