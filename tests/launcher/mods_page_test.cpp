@@ -19,7 +19,7 @@ using testing::HasSubstr;
 constexpr const char* FEED = "https://ada.example/index.json";
 
 struct ModsPageTest : testing::Test, TestDumps {
-    ModsPageTest() {
+    ~ModsPageTest() override { // the window's folder outlives a test
         for (const char* const name : {"mods", "mod_indexes.json", "mod_index_cache",
                                        "mod_origins.json", "mods_disabled.json"}) {
             fs::remove_all(folders.user / name);

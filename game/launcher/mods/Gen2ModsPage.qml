@@ -157,6 +157,10 @@ Gen2LauncherPage {
             }
 
             RowLayout {
+                id: deeds
+
+                readonly property bool tight: page.width < 330 // words come before glyphs
+
                 Layout.alignment: Qt.AlignRight
                 spacing: Theme.GAP_SM
 
@@ -174,7 +178,7 @@ Gen2LauncherPage {
                 Gen2LauncherButton {
                     id: installButton
                     text: "Install"
-                    glyph: "plus"
+                    glyph: deeds.tight ? "" : "plus"
                     variant: Theme.PRIMARY
                     tip: "Install a mod .zip"
                     onClicked: page.mods.install()
@@ -182,7 +186,7 @@ Gen2LauncherPage {
                 }
                 Gen2LauncherButton {
                     text: "Sources"
-                    glyph: "download"
+                    glyph: deeds.tight ? "" : "download"
                     onClicked: page.view = "sources"
                     onDirected: press => page.go(press, "", null)
                 }
