@@ -37,8 +37,7 @@ bool Gen2GameRuntime::select_game(const std::string& game_id) {
 }
 
 void Gen2GameRuntime::back_to_shelf() {
-    save_.reset();
-    put_in_force(nullptr);
+    leave_slot();
     const List refused = parts_.mods.failures(); // some of it during play
     aim_mods("");
     for (const Value& value : refused) {

@@ -83,8 +83,8 @@ public:
     /// Selects both, and puts the save's mods and rules in force.
     bool select_save_slot(const std::string& game_id, int slot);
 
-    /// The launcher is open: no game is selected for mods, and no save is in force, so that what is
-    /// set there is the user's own. Cartridge and slot are still known as those played last.
+    /// The launcher is open: no game is selected for mods, and no slot, so that what is set there
+    /// is the user's own. The cartridge is still known as the one played last.
     void back_to_shelf();
 
     /// The selected cartridge, opened anew; null if there is none.

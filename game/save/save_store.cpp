@@ -171,6 +171,14 @@ std::vector<SlotRow> Gen2SaveStore::slots_for(const GameData& data) {
                     fresh.row.challenge = save.run_rules->challenge();
                 }
                 fresh.row.run_over = save.brennock.run_over();
+                fresh.row.played = save.game_time;
+                if (save.world) {
+                    fresh.row.map = save.world->map_id;
+                    if (save.world->backup_warp) {
+                        fresh.row.came_from = save.world->backup_warp->map;
+                    }
+                    fresh.row.saved_at = save.world->world_clock_stamp;
+                }
             }
             fresh.content = known_[path];
             kept = std::make_shared<const KeptRow>(std::move(fresh));

@@ -33,6 +33,12 @@ struct SlotRow {
     std::string challenge{Gen2Rules::CHALLENGE_VANILLA};
     bool run_over = false;
     std::string needs; ///< a missing mod, in words; nothing is wrong with the game
+
+    // Where its player is, how long he has played and when he saved.
+    MapId map, came_from; ///< the latter for maps that belong to the one that leads into them
+    VellGameTime played;
+    double saved_at = 0; ///< seconds since 1970; 0: unknown
+
     bool operator==(const SlotRow&) const = default;
 };
 

@@ -167,7 +167,10 @@ TEST_F(SaveStore, AFileCutAnywhereIsToldAndRecovered) {
 TEST_F(SaveStore, RowsFollowTheFiles) {
     write(2, "one");
     const auto rows = store.slots_for(*game);
-    EXPECT_EQ(rows, (std::vector<SlotRow>{{2, true, true, "one", "MIRA", "Ready"}}));
+    SlotRow row{2, true, true, "one", "MIRA", "Ready"};
+    row.map = save.world->map_id;
+    row.saved_at = save.world->world_clock_stamp;
+    EXPECT_EQ(rows, std::vector{row});
     lines.clear();
     write(2, "other");
     EXPECT_EQ(store.slots_for(*game)[0].label, "other");

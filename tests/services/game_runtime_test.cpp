@@ -223,7 +223,7 @@ TEST_F(GameRuntimeTest, TheLauncherSetsWhatIsTheUsersOwn) {
         EXPECT_THAT(mods.refused, Contains("one unknown_item")) << "it is still told";
         session->select_game("belvan");
         EXPECT_EQ(mods.target, "belvan");
-        EXPECT_EQ(session->selected_save_slot(), 2) << "there the page of saves begins";
+        EXPECT_EQ(session->selected_save_slot(), -1) << "the page of saves begins at the latest";
     }
     EXPECT_NE(session->selected_save(), played);
 }

@@ -1,12 +1,17 @@
 #include "game/launcher/saves/slots_model.h"
 
+#include <QDateTime>
+#include <QLocale>
 #include <algorithm>
 
+#include "game/core/clock.h"
 #include "game/core/text.h"
 #include "game/data/creatures/creature_data.h"
 #include "game/data/creatures/item_data.h"
 #include "game/data/creatures/move_data.h"
 #include "game/data/game_data.h"
+#include "game/data/screens/town_map_data.h"
+#include "game/data/world/map_data.h"
 #include "game/growth/status.h"
 #include "game/growth/stored_mon.h"
 #include "game/launcher/look/qt_text.h"
@@ -47,12 +52,44 @@ SlotWords words_of(const SlotRow& row) {
                         : SlotWords{"Ready", "success", "Ready to continue."};
 }
 
-QVariantMap card_of(const SlotRow& row) {
+/// "today 18:30", "2 Jan 18:30" or "2 Jan 2026".
+QString moment_words(std::int64_t moment, std::int64_t now) {
+    const QDateTime then = QDateTime::fromSecsSinceEpoch(moment);
+    const QDate today = QDateTime::fromSecsSinceEpoch(now).date();
+    return QLocale::c().toString(then, then.date() == today                 ? "'today' HH:mm"
+                                       : then.date().year() == today.year() ? "d MMM HH:mm"
+                                                                            : "d MMM yyyy");
+}
+
+/// What tells a game without a name from the others: where its player is, how long he has played,
+/// and when he saved.
+QString traits_of(const SlotRow& row, const GameData& data, std::int64_t now) {
+    QStringList traits;
+    if (const Gen2WorldMap* const map = data.maps().world_map(row.map.group, row.map.number)) {
+        const Gen2WorldMap* const before =
+            data.maps().world_map(row.came_from.group, row.came_from.number);
+        traits << name_of_save(
+            data.town_map().landmark_name(data.town_map().map_landmark(map, before)));
+    }
+    traits << qt("played " + trimmed(row.played.hours_text()) + ":" + row.played.minutes_text());
+    if (row.saved_at > 0) {
+        traits << moment_words(saturate(row.saved_at), now);
+    }
+    traits.removeAll("");
+    for (QString& trait : traits) { // lines end between them only
+        trait = trait.simplified().replace(' ', QChar::Nbsp);
+    }
+    return traits.join("   ");
+}
+
+QVariantMap card_of(const SlotRow& row, const GameData& data, std::int64_t now) {
     const SlotWords words = words_of(row);
     return {{"title", qt("Slot " + std::to_string(row.slot + 1))},
             {"state", words.state},
             {"tone", words.tone},
-            {"words", qt(row.label.empty() ? words.words : row.label)}};
+            {"words", !row.label.empty() ? qt(row.label)
+                      : row.valid        ? traits_of(row, data, now)
+                                         : qt(words.words)}};
 }
 
 } // namespace
@@ -65,7 +102,7 @@ void SlotsModel::open() {
     refresh();
 }
 
-/// Looks at the slots again. Only one with a save stays selected.
+/// Looks at the slots again. Only one with a save stays selected, or else the one saved last is.
 void SlotsModel::refresh() {
     if (!data_) {
         fail("No cartridge cache is ready.", "Return to the shelf and import a supported dump.");
@@ -73,7 +110,7 @@ void SlotsModel::refresh() {
     }
     rows_ = reaches_slots() ? parts_.store.slots_for(*data_) : std::vector<SlotRow>();
     if (std::ranges::find(rows_, slot_, &SlotRow::slot) == rows_.end()) {
-        slot_ = rows_.empty() ? -1 : rows_.front().slot;
+        slot_ = rows_.empty() ? -1 : std::ranges::max_element(rows_, {}, &SlotRow::saved_at)->slot;
     }
     select(slot_);
 }
@@ -130,7 +167,7 @@ QString SlotsModel::cartridge() const {
 QVariantList SlotsModel::cards() const {
     QVariantList cards;
     for (const SlotRow& row : rows_) {
-        cards << card_of(row);
+        cards << card_of(row, *data_, parts_.clock.unix_seconds());
     }
     return cards;
 }
@@ -145,7 +182,7 @@ QVariantMap SlotsModel::details() const {
         return {};
     }
     const SlotRow row = this->row();
-    QVariantMap details = card_of(row);
+    QVariantMap details = card_of(row, *data_, parts_.clock.unix_seconds());
     details["words"] = qt(words_of(row).words);
     details["exists"] = row.exists;
     details["readable"] = save_ != nullptr;
