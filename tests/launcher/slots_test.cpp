@@ -81,6 +81,8 @@ struct SlotsTest : SessionFixture {
 
 TEST_F(SlotsTest, TellWhatTheyHold) {
     write(1, "first");
+    save.game_time.hours = 12;
+    save.game_time.minutes = 34;
     save.party[0].hp = save.party[1].hp = 0;
     save.party[1].is_egg = true;
     write(4, "");
@@ -91,7 +93,7 @@ TEST_F(SlotsTest, TellWhatTheyHold) {
     open();
     EXPECT_EQ(slots->selected_card(), 0) << "the first that there is";
     EXPECT_EQ(card(0, "title") + " " + card(0, "words"), "Slot 2 first");
-    EXPECT_EQ(card(1, "words"), "Ready to continue.");
+    EXPECT_THAT(card(1, "words"), HasSubstr("12:34")) << "played so long";
     EXPECT_EQ(card(2, "state"), "Unreadable");
 
     slots->selectCard(1);
@@ -107,6 +109,19 @@ TEST_F(SlotsTest, TellWhatTheyHold) {
     slots->selectCard(2);
     EXPECT_FALSE(slots->details()["readable"].toBool());
     EXPECT_TRUE(slots->details()["exists"].toBool()) << "its file can still be taken out";
+}
+
+TEST_F(SlotsTest, BeginAtTheOneSavedLast) {
+    for (const int slot : {0, 1, 2}) {
+        save.world->world_clock_stamp = slot == 1 ? 2000 : 1000;
+        write(slot, "");
+    }
+    open();
+    EXPECT_EQ(slots->selected_card(), 1);
+    slots->selectCard(2);
+    slots->edit();
+    open(); // back from there
+    EXPECT_EQ(slots->selected_card(), 2);
 }
 
 TEST_F(SlotsTest, OfferGiftsOnceTheGameKnowsOfThem) {
@@ -162,6 +177,13 @@ TEST_F(SlotsTest, KeysLeadThroughANewGameAndOnToTheChosenOne) {
     window.press(Qt::Key_Return);
     EXPECT_EQ(window.focused(), "Continue");
 
+    show(844, 390);
+    slots->newSlot();
+    window.settle();
+    EXPECT_EQ(window.focused(), "Mode") << "where not all of it can be seen";
+    LauncherWindow::open();
+    open();
+    show();
     slots->newSlot();
     window.settle();
     EXPECT_EQ(window.focused(), "Start game");

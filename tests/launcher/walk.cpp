@@ -40,8 +40,8 @@ ScrollPane* pane_around(QQuickItem* item) {
 bool in_sight(const QQuickItem& control, const QQuickItem& window) {
     const ScrollPane* const pane = pane_around(control.parentItem());
     if (!pane) {
-        return window.contains(control.mapToItem(&window, {0, 0})) &&
-               window.contains(control.mapToItem(&window, {control.width(), control.height()}));
+        return window.boundingRect().contains(
+            control.mapRectToItem(&window, control.boundingRect()));
     }
     const QRectF area = control.mapRectToItem(pane->property("content").value<QQuickItem*>(),
                                               control.boundingRect());

@@ -17,7 +17,7 @@ Item {
             pane = pane.parent
         }
         if (pane) {
-            pane.covered = Qt.binding(() => space.implicitHeight)
+            pane.covered = Qt.binding(() => space.visible ? space.implicitHeight : 0)
         }
     }
 }

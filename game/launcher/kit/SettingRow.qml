@@ -20,6 +20,7 @@ Pressable {
     property int look: SettingRow.Choice
     property bool steps: true // by left and right; no, where others stand beside it
     readonly property int current: held
+    readonly property bool tight: width < 150 // words come before the glyph
     readonly property string value: choices.length > 0 ? String(choices[held]) : ""
 
     property int held: 0
@@ -113,11 +114,12 @@ Pressable {
         id: content
 
         anchors.fill: parent
-        anchors.leftMargin: 18
-        anchors.rightMargin: 18
+        anchors.leftMargin: row.tight ? 10 : 18
+        anchors.rightMargin: anchors.leftMargin
         spacing: Theme.GAP_MD
 
         VellLauncherIcon {
+            visible: glyph !== "" && !row.tight
             glyph: row.glyph
             side: 22
             opacity: row.marked ? 1 : 0

@@ -9,20 +9,24 @@ Gen2LauncherPage {
     required property var slots // a SlotsModel
     readonly property var slot: slots.details
     readonly property bool readable: slot.readable === true
+    readonly property bool low: height < 360 // the party needs all the room that there is
 
     name: "party"
     label: "Party"
     glyph: "sparkle"
-    fades: false
+    fades: low
 
     Gen2LauncherScroll {
         id: pane
 
-        stopsShort: true
+        stopsShort: !page.low
         anchors.fill: parent
-        anchors.bottomMargin: page.height - foot.y + Theme.GAP_SM
+        anchors.topMargin: page.low ? deeds.y + deeds.height + Theme.GAP_XS : 0
+        anchors.bottomMargin: page.low ? 0 : page.height - deeds.y + Theme.GAP_SM
 
         RowLayout {
+            visible: !page.low
+
             Title {
                 Layout.fillWidth: true
                 text: "Party"
@@ -32,6 +36,7 @@ Gen2LauncherPage {
         }
         Muted {
             Layout.fillWidth: true
+            visible: !page.low
             text: "Player party and persistent condition"
         }
 
@@ -55,6 +60,8 @@ Gen2LauncherPage {
                     Layout.fillHeight: true
                     Layout.preferredWidth: 1
                     opacity: member.words ? 1 : 0.5
+                    verticalPadding: page.low ? 12 : padding
+                    gap: page.low ? 6 : Theme.GAP_MD
 
                     RowLayout {
                         Title {
@@ -89,7 +96,7 @@ Gen2LauncherPage {
                     Muted {
                         Layout.fillWidth: true
                         visible: card.known
-                        text: card.known ? card.member.moves.join("\n") : ""
+                        text: card.known ? card.member.moves.join(page.low ? "   " : "\n") : ""
                     }
                     Tag {
                         Layout.fillWidth: true
@@ -100,13 +107,14 @@ Gen2LauncherPage {
                 }
             }
         }
+        BottomSpace { visible: page.low }
     }
 
-    Actions {
-        id: foot
+    Actions { // at the foot, but above the party where that is low
+        id: deeds
 
         x: (parent.width - width) / 2
-        y: parent.height - height - Display.bottom - pane.host.notice
+        y: page.low ? 8 : parent.height - height - Display.bottom - pane.host.notice
            - Display.bottomBand(pane.host.width, pane.host.height)
            - Math.min(Theme.GAP_SM, pane.host.notice) // or the notice would touch them
         width: Math.min(parent.width - 16, pane.widest)
@@ -124,6 +132,7 @@ Gen2LauncherPage {
         }
         Muted {
             height: 42
+            visible: !page.low || !page.readable
             verticalAlignment: Text.AlignVCenter
             text: page.readable ? page.slot.title : "No validated save selected."
             color: page.readable ? Theme.success : Theme.error
