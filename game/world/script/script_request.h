@@ -113,6 +113,7 @@ struct ScriptRequest {
     int facing = -1;
     std::optional<Cell> player_cell;
     std::vector<int> object_event_flags; ///< by object; 0 for none
+    std::vector<bool> objects_there;     ///< by object: whether it is to be seen
     int environment = -1;
     int landmark = 0;
     int contest_minutes = 0; ///< left of the insect contest

@@ -49,6 +49,7 @@ ScriptRun::ScriptRun(const GameData& game, Gen2WorldState& world, ScriptRequest 
       last_talked(request->object_index),
       last_item(request->item),
       phone(request->phone),
+      met_wild_(!world.values().wild_encounters_off),
       random_(source) {
     if (!random_) {
         own_random_.reseed(std::random_device()());
@@ -220,8 +221,7 @@ void ScriptRun::emit(ScriptEvent::What event) {
     } else if (event.as<events::ObjectStopFollow>()) {
         begun_.following = false;
     } else if (const auto* wild = event.as<events::WildEncountersChanged>()) {
-        const bool were_about = !state.values().wild_encounters_off;
-        begun_.without_wild = !wild->enabled && (begun_.without_wild || were_about);
+        begun_.without_wild = !wild->enabled && met_wild_;
     } else if (const auto* seen = event.as<events::ObjectVisibility>()) {
         if (seen->object_index == PLAYER_OBJECT) {
             begun_.hides_player = !seen->active;
@@ -376,6 +376,7 @@ void ScriptRun::notice(const ScriptRequest& moment) {
     now.facing = moment.facing;
     now.player_cell = moment.player_cell;
     now.object_event_flags = moment.object_event_flags;
+    now.objects_there = moment.objects_there;
     now.environment = moment.environment;
     now.landmark = moment.landmark;
     now.contest_minutes = moment.contest_minutes;

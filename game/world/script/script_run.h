@@ -272,6 +272,7 @@ private:
     std::vector<ScriptEvent> events_;
     std::vector<ScriptEvent::What> undo_;
     Begun begun_;
+    const bool met_wild_; ///< wild creatures were about when it began
     std::string reason_;
     Record details_;
     BattleRecovery recovery_;

@@ -157,11 +157,16 @@ TEST(Dispatch, OfAScriptThatIsLostOrFailsNothingRemainsHalfDone) {
         Stage stage(
             "script tale\n    follow 3 0\n    wildoff\n    variablesprite 0 20\n    reloadmap\n"
             "    variablesprite 0 21\n    variablesprite 0 22\n    variablesprite 1 21\n"
-            "    disappear 2\n    disappear 0\n    setevent 105\n    " +
+            "    disappear 2\n    disappear 4\n    disappear 5\n    disappear 0\n"
+            "    wildon\n    wildoff\n    setevent 105\n    " +
             ending + "\n    end\n");
         const Record guard{{"x", 2}, {"y", 0}, {"event_flag", 111}, {"sprite", 1}},
-            guide{{"x", 3}, {"y", 1}, {"sprite", 1}};
-        stage.country.map(HERE, {"....", "...."}, Stage::map({{"objects", List{guard, guide}}}))
+            guide{{"x", 3}, {"y", 1}, {"sprite", 1}},
+            his_brother{{"x", 1}, {"y", 0}, {"event_flag", 111}, {"sprite", 1}},
+            passer_by{{"x", 1}, {"y", 1}, {"sprite", 1}};
+        stage.country
+            .map(HERE, {"....", "...."},
+                 Stage::map({{"objects", List{guard, guide, his_brother, passer_by}}}))
             .open(HERE, {0, 0});
         Overworld& world = *stage.country;
         run_script(world,
@@ -176,7 +181,9 @@ TEST(Dispatch, OfAScriptThatIsLostOrFailsNothingRemainsHalfDone) {
             complete_runtime_request(world, lost);
         }
         EXPECT_FALSE(script_busy(world));
-        EXPECT_TRUE(object_at(world, {2, 0}));
+        for (const Cell place : {Cell{2, 0}, Cell{1, 0}, Cell{1, 1}}) {
+            EXPECT_TRUE(object_at(world, place)) << place.x << place.y;
+        }
         EXPECT_FALSE(world.state->is_event_flag_active(111));
         EXPECT_FALSE(world.state->is_event_flag_active(105));
         EXPECT_FALSE(world.player_object->deleted);

@@ -235,6 +235,7 @@ TEST(ScriptBattle, WhatHasChangedThePartyHappensOnlyOnce) {
                           " disappear 2\n pause 1\n memcall 1\n end\n");
         bench.request.party = party_of({1, 2});
         bench.request.object_event_flags = {7};
+        bench.request.objects_there = {true};
         bench.answers["battle_requested"] = battle(c.first);
         bench.play("s");
         EXPECT_EQ(bench.result.status, Status::FAILED);

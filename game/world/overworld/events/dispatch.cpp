@@ -55,6 +55,7 @@ void complete(const Overworld& world, ScriptRequest& request) {
     if (request.object_event_flags.empty()) {
         for (const Gen2WorldObject& object : world.objects) {
             request.object_event_flags.push_back(object.event.event_flag);
+            request.objects_there.push_back(object.active);
         }
     }
     if (request.environment < 0) {

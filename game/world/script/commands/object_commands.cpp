@@ -27,7 +27,9 @@ void show_object(Run& run, const Command& command, bool shown) {
     const int object = object_of(run, command.object_id);
     run.emit(events::ObjectVisibility{object, shown});
     run.emit(events::ObjectEventFlag{object, !shown});
-    if (stage_object_flag(run, object, !shown)) {
+    stage_object_flag(run, object, !shown);
+    const std::vector<bool>& there = run.request->objects_there;
+    if (object >= 0 && object < std::ssize(there) && there[object] != shown) {
         run.undo_with(events::ObjectVisibility{object, !shown});
     }
 }

@@ -27,16 +27,11 @@ void shake(ScriptRun& run, int value, ScriptRun::Step then) {
     move_object(run, PLAYER_OBJECT, Gen2WorldMovement::earthquake_stream(value), std::move(then));
 }
 
-bool stage_object_flag(ScriptRun& run, int object_index, bool hidden) {
+void stage_object_flag(ScriptRun& run, int object_index, bool hidden) {
     const std::vector<int>& flags = run.request->object_event_flags;
-    const int flag =
-        object_index >= 0 && object_index < std::ssize(flags) ? flags[object_index] : 0;
-    if (flag <= 0) {
-        return false;
+    if (object_index >= 0 && object_index < std::ssize(flags) && flags[object_index] > 0) {
+        run.staged.event_flags.set(flags[object_index], hidden);
     }
-    const bool before = run.event_flag(flag);
-    run.staged.event_flags.set(flag, hidden);
-    return before != hidden;
 }
 
 } // namespace tavrel

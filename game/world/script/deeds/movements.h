@@ -16,7 +16,7 @@ void move_object(ScriptRun& run, int object_index, Bytes movement, ScriptRun::St
 /// Shakes the screen.
 void shake(ScriptRun& run, int value, ScriptRun::Step then = {});
 
-/// Sets or clears the flag that hides an object, if it has one; whether that changes it.
-bool stage_object_flag(ScriptRun& run, int object_index, bool hidden);
+/// Sets or clears the flag that hides an object, if it has one.
+void stage_object_flag(ScriptRun& run, int object_index, bool hidden);
 
 } // namespace tavrel
