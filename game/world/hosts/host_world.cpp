@@ -57,9 +57,16 @@ HostAnswer resume_with(const HostWorld& host, Gen2WorldTransaction& transaction,
     if (const Result& checked = transaction.check(); !checked) {
         return {checked};
     }
+    const WorldValues changed = host.state().values();
     ScriptResults results = host.resume(answer, &transaction.candidate());
     if (results.empty() || !results.front().ok()) {
+        // Only this change goes back, not what the script has kept of earlier ones or set right.
+        const WorldValues now = host.state().values();
         transaction.restore();
+        host.state().change([&](WorldValues& values) {
+            values.take_changes(changed, now);
+            return changed != now;
+        });
         return {Result::failure("runtime_request_failed"), std::move(results)};
     }
     return {transaction.finish(), std::move(results)};

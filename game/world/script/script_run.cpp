@@ -153,25 +153,40 @@ void ScriptRun::finish() {
     }
 }
 
+Result ScriptRun::commit() {
+    const Result kept = state.apply_changes(staged);
+    if (kept) {
+        if (std::exchange(takes_mystery_gift, false)) {
+            state.mystery_gift.item = 0;
+        }
+        tell_changes();
+        undo_.clear();
+    }
+    return kept;
+}
+
 bool ScriptRun::keep_changes() {
-    if (const Result kept = state.apply_changes(staged); !kept.ok) {
+    if (const Result kept = commit(); !kept) {
         fail(kept.reason.empty() ? "state_transaction_failed" : kept.reason, kept.to_record());
         return false;
     }
-    if (std::exchange(takes_mystery_gift, false)) {
-        state.mystery_gift.item = 0;
-    }
-    tell_changes();
     staged = {};
-    undo_.clear();
     save_changed_ = false;
+    before_gift_.reset();
     return true;
 }
 
 void ScriptRun::keep_what_the_save_has() {
-    if (save_changed_ && state.apply_changes(staged).ok) {
-        tell_changes();
-        undo_.clear();
+    if (!save_changed_) {
+        return;
+    }
+    std::vector<ScriptEvent::What> undo;
+    if (before_gift_) {
+        staged = std::move(before_gift_->staged);
+        undo.assign(undo_.begin() + before_gift_->undo, undo_.end());
+    }
+    if (commit()) {
+        undo_ = std::move(undo);
     }
 }
 
@@ -396,6 +411,9 @@ ScriptResult ScriptRun::complete_request(const RuntimeAnswer& answer) {
              answer.to_record());
         return result();
     }
+    if (form_of(question).changes_save && answer.accepted.value_or(true)) {
+        before_gift_ = {staged, std::ssize(undo_)};
+    }
     if (asked.answered) {
         asked.answered(*this, question, answer);
     } else {
@@ -406,8 +424,7 @@ ScriptResult ScriptRun::complete_request(const RuntimeAnswer& answer) {
         asked.then(*this);
     }
     ScriptResult gone_on = go_on();
-    save_changed_ |=
-        gone_on.ok() && form_of(question).changes_save && answer.accepted.value_or(true);
+    save_changed_ |= std::exchange(before_gift_, {}) && gone_on.ok();
     return gone_on;
 }
 

@@ -256,6 +256,7 @@ private:
 
     bool push(ScriptFrame frame);
     void execute_next();
+    Result commit();
     void keep_what_the_save_has();
     void take_back();
     void tell_changes();
@@ -281,6 +282,15 @@ private:
     /// Somebody has already put something that the script gave into the save. What belongs to it
     /// is then kept even if the run fails later, or ends with a lost battle.
     bool save_changed_ = false;
+
+    /// What was staged, and could be undone, before a gift that is handed over just now. If the run
+    /// fails before it stops again, the gift goes back, with all that followed it.
+    struct BeforeGift {
+        ChangeSet staged;
+        std::ptrdiff_t undo = 0;
+    };
+    std::optional<BeforeGift> before_gift_;
+
     Random* random_;
     Random own_random_;
 };

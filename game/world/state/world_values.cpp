@@ -119,6 +119,27 @@ void drop_nobody(std::optional<Gen2SaveMon>& mon) {
     }
 }
 
+/// Makes the differences between two rows in a third one, as deep as the rows go.
+void take_differences(Record& row, const Record& from, const Record& to) {
+    for (const auto& [key, before] : from) {
+        if (!to.contains(key)) {
+            row.stable_erase(key);
+        }
+    }
+    for (const auto& [key, now] : to) {
+        const Value& before = value_of(from, key);
+        if (before == now) {
+            continue;
+        }
+        Value& mine = row[key];
+        if (before.is_object() && now.is_object() && mine.is_object()) {
+            take_differences(mine.as_object(), before.as_object(), now.as_object());
+        } else {
+            mine = now;
+        }
+    }
+}
+
 } // namespace
 
 int WorldValues::radio_knob_near(int position) {
@@ -127,6 +148,14 @@ int WorldValues::radio_knob_near(int position) {
 
 bool WorldValues::is_dex_mode(int mode) {
     return mode >= 0 && mode < Gen2Layout::DEXMODE_GLYVANE; // which is never remembered
+}
+
+void WorldValues::take_changes(const WorldValues& from, const WorldValues& to) {
+    if (to != from) {
+        Record row = to_record();
+        take_differences(row, from.to_record(), to.to_record());
+        *this = from_record(row);
+    }
 }
 
 Record WorldValues::to_record() const {

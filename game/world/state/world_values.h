@@ -157,6 +157,9 @@ struct WorldValues {
         return species == 0 || is_one_of(species, FISHING_SWARM_SPECIES);
     }
 
+    /// Takes over what has changed from one moment to another.
+    void take_changes(const WorldValues& from, const WorldValues& to);
+
     /// The stored form. Reading mends or drops what does not fit, and never fails.
     Record to_record() const;
     static WorldValues from_record(const Value& stored);

@@ -254,6 +254,39 @@ TEST(SavedGame, AScriptCountsThePartyThatItHasChanged) {
     }
 }
 
+// What belongs to a gift that is had for good stays with it; all else goes back.
+TEST(SavedGame, AScriptThatFailsKeepsItsGiftsWhole) {
+    struct Case {
+        const char* what;
+        std::string lines;
+        std::size_t members; ///< of two at first
+        bool remembered;
+    };
+    const Case cases[] = {
+        {"at once after a gift, and with another before",
+         "givevell 25 5 0\n    pause 1\n    setevent 701\n    wildoff\n    givevell 25 5 0\n"
+         "    setevent 702\n",
+         3, true},
+        {"after the gift's map is built anew", "givevell 25 5 0\n    reloadmap\n    setevent 701\n",
+         3, false},
+        {"after another player's gift", "givevell 25 5 0\n    setevent 701\n    special 18\n", 3,
+         true},
+    };
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.what);
+        WrittenRun run("    " + c.lines + "    verticalmenu\n");
+        const Gen2WorldState& state = *run.stage().world.state;
+        run.stage().world.state->mystery_gift.item = 19;
+        run.play([] {});
+        EXPECT_EQ(run.save->party.size(), c.members);
+        EXPECT_EQ(run.stage().world.party->count(), std::ssize(run.save->party));
+        EXPECT_EQ(state.is_event_flag_active(701), c.remembered);
+        EXPECT_FALSE(state.is_event_flag_active(702)) << "what follows a gift that goes back";
+        EXPECT_FALSE(state.values().wild_encounters_off);
+        EXPECT_NE(state.item_quantity(19) > 0, state.mystery_gift.item > 0);
+    }
+}
+
 TEST(SavedGame, WhoIsLostInAScriptsBattleStaysLostIfThePlayerLeavesBeforeItsEnd) {
     for (const BattleOutcome outcome : {BattleOutcome::WON, BattleOutcome::LOST}) {
         WrittenRun run(
