@@ -107,6 +107,16 @@ TEST(Gen1Journeys, AMereTurnIsSeen) {
     EXPECT_EQ(seen, FACING_LEFT);
 }
 
+TEST(Gen1Journeys, WhoeverTurnsToAWallOnTheWayIsSeenLookingAtIt) {
+    Gen1Country country;
+    PlayedWorld game(country, ROOM, {3, 0});
+    game.hold(Button::UP, 20);
+    game.look();
+    game.hold(Button::RIGHT, 2); // a thumb slides over the cross
+    EXPECT_EQ(game.world().player.facing, FACING_RIGHT);
+    EXPECT_TRUE(game.stage().redraw);
+}
+
 TEST(Gen1Journeys, ThePlayerIsSeenFallingAndFlying) {
     Gen1Country country;
     PlayedWorld game(country, ROOM, {2, 2});

@@ -148,8 +148,10 @@ bool move_player(WorldStage& stage, Cell direction) {
         stage.world.step.in_progress()) {
         return false;
     }
+    const int facing = stage.world.player.facing;
     const MoveResult move = player_input_move(stage.world, direction);
     if (!move.ok) {
+        stage.redraw |= stage.world.player.facing != facing; // he may look at what stops him
         return answer_blocked_move(stage, move);
     }
     if (turned(move)) {
