@@ -312,9 +312,11 @@ TEST(Gen3Field, SeesWhoCallsFromBeyondASeam) {
     EXPECT_TRUE(went);
     EXPECT_EQ(field->map().id, TOWN);
     EXPECT_TRUE(is_followed(*field));
+    const int row = field->player_cell().y;
     hold(*field, Button::DOWN, 40);
     hold(*field, Button::NONE, 20);
     EXPECT_TRUE(is_followed(*field));
+    EXPECT_GT(field->player_cell().y, row) << "who was beaten calls no more";
 }
 
 TEST(Gen3Field, KeepsThePlayerInThePictureWhereverAScriptPutsHim) {

@@ -188,12 +188,13 @@ void Gen3Field::meet_trainer() {
     const auto& trainers = sight_->approaching();
     const Gen3TrainerSight::Trainer trainer =
         trainer_ < trainers.size() ? trainers[trainer_] : Gen3TrainerSight::Trainer();
-    const Gen3Instruction* const battle = game_.gen3_field().instruction(trainer.script);
-    if (!battle) {
+    if (!game_.gen3_field().instruction(trainer.script)) {
         return host_.resume();
     }
     met_ = true;
-    events().flag_set(Gen3TrainerSight::BEATEN_FLAGS + static_cast<int>(battle->operands[1]));
+    if (trainer.flag >= 0) {
+        events().flag_set(trainer.flag);
+    }
     host_.start(trainer.script, trainer.slot);
 }
 

@@ -65,6 +65,7 @@ Gen3TrainerSight::Sees Gen3TrainerSight::look(Gen3Object& trainer, bool two_usab
     const bool on_dizazer_floor = thessol && Gen3Places::is_dizazer_floor(layout);
     const Gen3ObjectTemplate* const from = objects_.template_by_id(trainer.local_id, trainer.map);
     int script = from ? from->script : 0;
+    int flag = -1;
     bool pair = false;
     if (on_dizazer_floor || (thessol && Gen3Places::is_virido_floor(layout))) {
         if (!beaten || beaten(slot)) {
@@ -73,7 +74,8 @@ Gen3TrainerSight::Sees Gen3TrainerSight::look(Gen3Object& trainer, bool two_usab
         script = on_dizazer_floor ? -1 : script;
     } else {
         const std::optional<Battle> battle = battle_of(objects_.camera().data(), script);
-        if (!battle || objects_.events().flag_get(BEATEN_FLAGS + battle->trainer)) {
+        flag = battle ? BEATEN_FLAGS + battle->trainer : -1;
+        if (!battle || objects_.events().flag_get(flag)) {
             return Sees::NOTHING;
         }
         pair = objects_.group() != Gen3Group::FP && is_pair(battle->mode, objects_.group());
@@ -82,7 +84,7 @@ Gen3TrainerSight::Sees Gen3TrainerSight::look(Gen3Object& trainer, bool two_usab
     if (cells == 0 || (pair && !two_usable)) {
         return Sees::NOTHING;
     }
-    approaching_.push_back({slot, script, cells});
+    approaching_.push_back({slot, script, cells, flag});
     called_.push_back(std::make_shared<Gen3TrainerApproach>(objects_, player_, slot, cells));
     tasks_.push_back(called_.back());
     return pair && thessol ? Sees::PLAYER_AS_A_PAIR : Sees::PLAYER;

@@ -29,6 +29,7 @@ public:
         int slot = -1;
         int script = -1;  ///< a place in the cartridge; -1 where nobody has one of its own
         int distance = 0; ///< in cells
+        int flag = -1;    ///< set once beaten; -1 on floors that keep flags of their own
     };
 
     /// Whether the trainer in a slot has been beaten, on floors that keep flags of their own.
