@@ -80,22 +80,23 @@ std::string owner_of(const Number& number, const GameData& data) {
 
 } // namespace
 
+void settle(Gen2SaveMon& mon, const GameData& data) {
+    const Species& species = data.creatures().species(mon.species);
+    const bool damaged = mon.level < 1 || mon.level > Gen2Experience::MAX_LEVEL;
+    if (damaged || mon.species <= 0 || species.number == 0) {
+        return;
+    }
+    mon.exp = Gen2Experience::moved_to_level(species.growth_rate, mon.level, mon.exp);
+    mon.hp = std::clamp(mon.hp, 0, std::max(max_hp(mon, data), 0));
+    for (std::size_t slot = 0; slot < mon.moves.size(); ++slot) {
+        if (data.moves().move(mon.moves[slot]).number != 0) {
+            mon.pp[slot] = std::clamp(mon.pp[slot], 0, max_pp(mon, data, static_cast<int>(slot)));
+        }
+    }
+}
+
 void settle(Gen2SaveData& save, const GameData& data) {
-    each_mon(save, [&](Gen2SaveMon& mon) {
-        const Species& species = data.creatures().species(mon.species);
-        const bool damaged = mon.level < 1 || mon.level > Gen2Experience::MAX_LEVEL;
-        if (damaged || mon.species <= 0 || species.number == 0) {
-            return;
-        }
-        mon.exp = Gen2Experience::moved_to_level(species.growth_rate, mon.level, mon.exp);
-        mon.hp = std::clamp(mon.hp, 0, std::max(max_hp(mon, data), 0));
-        for (std::size_t slot = 0; slot < mon.moves.size(); ++slot) {
-            if (data.moves().move(mon.moves[slot]).number != 0) {
-                mon.pp[slot] =
-                    std::clamp(mon.pp[slot], 0, max_pp(mon, data, static_cast<int>(slot)));
-            }
-        }
-    });
+    each_mon(save, [&](Gen2SaveMon& mon) { settle(mon, data); });
 }
 
 List owners(const Gen2SaveData& save, const GameData& data) {

@@ -9,6 +9,7 @@ namespace tavrel {
 
 class GameData;
 class Gen2SaveData;
+struct Gen2SaveMon;
 
 /// What a saved game has from mods. They come, change and go between two looks at it, and that
 /// damages no save.
@@ -17,6 +18,7 @@ namespace ModContent {
 /// Brings power points, HP and experience into the range that moves and species have today. The
 /// level stays.
 void settle(Gen2SaveData& save, const GameData& data);
+void settle(Gen2SaveMon& mon, const GameData& data);
 
 /// The creatures, items and moves in it that no cartridge has, each with its mod: stands in the
 /// slot's file beside the game.

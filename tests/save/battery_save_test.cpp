@@ -14,6 +14,12 @@ struct BatterySave : SaveFixture {
     Gen2SramAdapter::Imported import(const Bytes& bytes) const {
         return Gen2SramAdapter::import_bytes(facts, *game, 3, bytes);
     }
+    /// As it is when its slot is played again.
+    Gen2SaveData reopened(const Gen2SaveData& imported) const {
+        Gen2SaveData again = Gen2SaveData::from_record(imported.to_record()).save;
+        EXPECT_EQ(Gen2SaveValidator::settle_and_validate(again, *game).message, "");
+        return again;
+    }
     Gen2SramAdapter::Exported export_into(const Bytes& bytes) const {
         return Gen2SramAdapter::export_bytes(facts, *game, save, bytes);
     }
@@ -81,6 +87,31 @@ TEST_F(FirstEditionsBattery, AnUnchangedFileStaysAsItIs) {
     check_round();
 }
 
+TEST_F(Gen2Battery, ASoundFileOfOtherCartridgesIsToldApart) {
+    struct Case {
+        const char* edition;
+        const char* origin;
+        std::function<void(BatteryFile&)> seal;
+    };
+    BatteryFile first = file;
+    first.set(0x2F2C, {1, 1, 255});
+    for (const auto& [edition, origin, seal] :
+         {Case{"quenloe", "Belvan or Corrith", [](auto& other) { other.seal_gen2(false); }},
+          {"corrith", "Quenloe", [](auto& other) { other.seal_gen2(true); }},
+          {"tarsel", "Quenloe", [](auto& other) { other.seal_gen2(true); }},
+          {"quenloe", "the first generation", [](auto& other) { other.seal_gen1(); }}}) {
+        BatteryFile other = first;
+        other.set(0x2008, {0});
+        other.set(0x1208, {0});
+        seal(other);
+        const TestGame own = small_game(edition);
+        EditionFacts known;
+        known.add(edition, {{"sha1", own->sha1()}});
+        EXPECT_EQ(Gen2SramAdapter::import_bytes(known, *own, 3, other.bytes).message,
+                  std::string("this save comes from ") + origin);
+    }
+}
+
 TEST_F(Gen2Battery, ABrokenCopyIsRestoredFromTheOther) {
     const Bytes whole = file.bytes;
     file.bytes[0x2100] ^= 1;
@@ -111,19 +142,112 @@ TEST_F(Gen2Battery, AFullPartyHasItsEnd) {
     EXPECT_EQ(back.save.party[3].original_trainer, "MIRA") << "nobody else is known";
 }
 
-TEST_F(Gen2Battery, RefusesWhatMakesNoSense) {
-    const auto party_with = [&](int offset, int value) {
-        BatteryFile broken = file;
-        broken.set(party + offset, {value});
-        broken.seal_gen2(third);
-        return import(broken.bytes).message;
+/// A creature that the second generation's cartridges can hold, and what becomes of it here.
+struct OddMon {
+    const char* what;
+    int at; ///< in the party's first record
+    std::initializer_list<int> bytes;
+    std::function<int(const Gen2SaveMon&)> value;
+    int expected;
+};
+
+TEST_F(Gen2Battery, OddCreaturesComeAlong) {
+    const auto level = [](const Gen2SaveMon& mon) { return mon.level; };
+    const auto status = [](const Gen2SaveMon& mon) { return mon.status; };
+    const auto first_move = [](const Gen2SaveMon& mon) { return mon.moves[0]; };
+    const OddMon cases[] = {
+        {"no level", 31, {0}, level, 1},
+        {"a level beyond 100", 31, {255}, level, 100},
+        {"experience of another level", 31, {50}, level, 50},
+        {"all ailments at once", 32, {0xFF}, status, 0},
+        {"asleep", 32, {3}, status, 3},
+        {"a move that nobody knows", 2, {200}, first_move, SPLASH},
+        {"a gap between moves", 2, {0}, first_move, SPLASH},
+        {"PP without a move", 2, {0, 0, 0, 0}, [](const auto& mon) { return mon.pp[0]; }, 0},
+        {"an item that nobody knows", 1, {200}, [](const auto& mon) { return mon.item; }, 0},
+        {"more HP than it can have", 34, {0xFF, 0xFF}, [](const auto& mon) { return mon.hp; }, 40},
+        {"no stats", 36, {0, 0, 0, 0}, [](const auto& mon) { return int{mon.hp > 0}; }, 1},
     };
-    for (const auto& [offset, value] :
-         std::vector<std::pair<int, int>>{{0, 0}, {0, 7}, {3, 1}, {1, HERON}, {8, 0}}) {
-        EXPECT_EQ(party_with(offset, value), "the cartridge party data is malformed") << offset;
+    for (const OddMon& odd : cases) {
+        SCOPED_TRACE(odd.what);
+        BatteryFile other = file;
+        other.set(party + 8 + odd.at, odd.bytes);
+        other.seal_gen2(third);
+        const auto imported = import(other.bytes);
+        ASSERT_TRUE(imported) << imported.message;
+        EXPECT_EQ(odd.value(imported.save.party[0]), odd.expected);
+        EXPECT_TRUE(imported.left_out.empty());
+        save = reopened(imported.save);
+        EXPECT_EQ(differences(export_into(other.bytes).raw, other.bytes), std::vector<int>{})
+            << "nobody has changed it";
     }
-    EXPECT_EQ(party_with(8 + 31, 50),
-              "cartridge party is invalid: party member 1 level and experience disagree");
+}
+
+TEST_F(Gen2Battery, WhoeverCannotBeNamedIsLeftOut) {
+    const auto with = [&](std::initializer_list<std::pair<int, int>> changes) {
+        BatteryFile other = file;
+        for (const auto& [at, value] : changes) {
+            other.set(party + at, {value});
+        }
+        other.seal_gen2(third);
+        return import(other.bytes);
+    };
+    const auto one = with({{1, 200}, {8, 200}});
+    ASSERT_EQ(one.save.party.size(), 1u);
+    EXPECT_TRUE(one.save.party[0].is_egg);
+    EXPECT_EQ(one.left_out,
+              std::vector<std::string>{"Nobody can name the Mirelk at place 1 of the party."});
+
+    EXPECT_EQ(with({{3, 1}}).save.party.size(), 2u) << "a list without an end";
+    EXPECT_EQ(with({{0, 7}}).save.party.size(), 2u) << "a list that counts too many";
+    EXPECT_EQ(with({{1, HERON}}).save.party[0].species, OTTER) << "two names for one";
+    EXPECT_EQ(with({{8, 0}}).save.party[0].species, OTTER) << "only the list knows it";
+    for (const auto& nobody : {with({{0, 0}}), with({{0, 1}, {1, 200}, {8, 200}})}) {
+        EXPECT_EQ(nobody.message, "the cartridge party data is malformed");
+    }
+}
+
+TEST_F(Gen2Battery, LettersStayInTheFile) {
+    file.set(party + 8 + 1, {LETTER});
+    file.seal_gen2(third);
+    save = reopened(import(file.bytes).save);
+    ASSERT_TRUE(save.party[0].mail) << "a blank sheet";
+    const auto exported = export_into(file.bytes);
+    EXPECT_EQ(exported.letters, std::vector<std::string>{});
+    EXPECT_EQ(differences(exported.raw, file.bytes), std::vector<int>{});
+    save.party[0].exp++;
+    EXPECT_EQ(export_into(file.bytes).letters, std::vector<std::string>{});
+
+    std::swap(save.party[0], save.party[1]);
+    EXPECT_EQ(export_into(file.bytes).letters, std::vector<std::string>{"SPLASHY"}) << "moved";
+    std::swap(save.party[0], save.party[1]);
+    save.party[0].mail->author = "MIRA";
+    EXPECT_EQ(export_into(file.bytes).letters, std::vector<std::string>{"SPLASHY"}) << "written";
+}
+
+TEST_F(Gen2Battery, OddBytesNeitherRefuseAFileNorAreTouched) {
+    std::mt19937 random(7);
+    for (int round = 0; round < 1000; ++round) {
+        SCOPED_TRACE(round);
+        BatteryFile odd = file;
+        for (int i = 0; i < 12; ++i) {
+            const int at = 0x2009 + static_cast<int>(random() % 0xB7A);
+            if (at != party && at != party + 8) { // the first member stays who he is
+                odd.set(at, {static_cast<int>(random() % 256)});
+            }
+        }
+        for (int i = 0; i < 12; ++i) {
+            odd.set(party + 9 + static_cast<int>(random() % 419), {static_cast<int>(random())});
+        }
+        odd.seal_gen2(third);
+        const auto imported = import(odd.bytes);
+        ASSERT_TRUE(imported) << imported.message;
+        save = reopened(imported.save);
+        ASSERT_EQ(differences(export_into(odd.bytes).raw, odd.bytes), std::vector<int>{});
+    }
+}
+
+TEST_F(Gen2Battery, RefusesWhatMakesNoSense) {
     EXPECT_EQ(import(Bytes(32767)).message, "cartridge save is shorter than 32 KiB");
 
     save.slot = 100;
@@ -278,31 +402,146 @@ TEST_F(Gen1Battery, WhatDoesNotFitIntoOneStackGoesToTheItemPc) {
     const WorldValues& values = imported.save.world->world_state.values();
     EXPECT_EQ(values.items, (Counts{{BERRY, 99}}));
     EXPECT_EQ(values.pc_items, (Counts{{BERRY, 99}}));
-    EXPECT_EQ(imported.left_behind, "6 BERRY");
+    EXPECT_EQ(imported.left_out, std::vector<std::string>{"There was no room for 6 BERRY."});
 }
 
-TEST_F(Gen1Battery, RefusesWhatTheOtherSideCannotHold) {
-    struct Wrong {
-        const char* message;
+TEST_F(Gen1Battery, OddRecordsComeAlong) {
+    struct Odd {
+        const char* what;
         int at;
         std::initializer_list<int> bytes;
+        std::function<int(const Gen2SaveData&)> value;
+        int expected;
+        const char* left_out = "";
     };
-    const Wrong files[] = {
-        {"The movement byte is 3, which is none of walking, biking and surfing", 0x29AC, {3}},
-        {"the money is not packed decimal", 0x25F3, {0x1A}},
-        {"the bag holds 21 stacks or no end marker", 0x25C9, {21}},
-        {"the current box is 13, and the cartridge has 12", 0x284C, {0x8C}},
-        {"a Mirelk is species $42, which no Velldex entry names", 0x2F34, {0x42}},
-        {"a Mirelk list names a species its struct does not hold", 0x2F2D, {HERON_INDEX}},
-        {"a Mirelk list holds 7 entries or no end marker", 0x2F2C, {7}},
+    const auto bag = [](int item) {
+        return [item](const Gen2SaveData& save) {
+            return save.world->world_state.values().items.of(item);
+        };
     };
-    for (const Wrong& wrong : files) {
-        BatteryFile broken = file;
-        broken.set(wrong.at, wrong.bytes);
-        EXPECT_EQ(import(broken.bytes).message, "the cartridge save failed its checksum");
-        broken.seal_gen1();
-        EXPECT_EQ(import(broken.bytes).message, wrong.message);
+    const auto pc = [](const Gen2SaveData& save) {
+        return save.world->world_state.values().pc_items.of(BERRY);
+    };
+    const auto money = [](const Gen2SaveData& save) { return save.world->world_state.money(); };
+    const auto movement = [](const Gen2SaveData& save) {
+        return static_cast<int>(save.world->movement_mode);
+    };
+    const Odd cases[] = {
+        {"more than a stack holds", 0x25C9, {1, BERRY, 120, 255}, bag(BERRY), 99},
+        {"the rest goes into the PC", 0x25C9, {1, BERRY, 120, 255}, pc, 21},
+        {"an item that nobody knows",
+         0x25C9,
+         {2, 200, 3, BERRY, 4, 255},
+         bag(BERRY),
+         4,
+         "Nobody can name item $C8 in the bag."},
+        {"the same in the PC",
+         0x27E6,
+         {2, 200, 3, BERRY, 4, 255},
+         pc,
+         4,
+         "Nobody can name item $C8 in the item PC."},
+        {"a bag that counts too many", 0x25C9, {255, BERRY, 4, 255}, bag(BERRY), 4},
+        {"a bag without an end", 0x25C9, {1, BERRY, 4, BERRY}, bag(BERRY), 4},
+        {"money that is no number", 0x25F3, {0x1A, 0xF0, 0x05}, money, 199005},
+        {"no way to move", 0x29AC, {3}, movement, static_cast<int>(MovementMode::WALK)},
+        {"a box that is none",
+         0x284C,
+         {0x8C},
+         [](const auto& save) { return int{save.boxes[0].mons.at(0).level}; },
+         20},
+        {"a place that is none",
+         0x260A,
+         {200},
+         [](const auto& save) { return save.world->map_id.number; },
+         118,
+         "The place where this game was saved does not exist. It goes on at home."},
+        {"nobody's name in the party",
+         0x2F2D,
+         {0x42},
+         [](const auto& save) { return save.party.at(0).species; },
+         OTTER},
+        {"nobody in a box",
+         0x30C1,
+         {0x42, 255},
+         [](const auto& save) { return static_cast<int>(save.boxes[3].mons.size()); },
+         1},
+        {"a champion whom nobody can name",
+         0x0598,
+         {0x42},
+         [](const auto& save) { return static_cast<int>(save.hall_of_fame.at(1).mons.size()); },
+         0,
+         "Nobody can name the Mirelk at place 1 of the Hall of Fame's team 1."},
+        {"no name",
+         0x2598,
+         {0x50},
+         [](const auto& save) { return int{save.player_name == "PLAYER"}; },
+         1},
+    };
+    for (const Odd& odd : cases) {
+        SCOPED_TRACE(odd.what);
+        BatteryFile other = file;
+        other.set(odd.at, odd.bytes);
+        other.seal_gen1();
+        const auto imported = import(other.bytes);
+        ASSERT_TRUE(imported) << imported.message;
+        EXPECT_EQ(odd.value(imported.save), odd.expected);
+        EXPECT_EQ(join_texts(imported.left_out, " "), odd.left_out);
+        save = reopened(imported.save);
+        EXPECT_EQ(differences(export_into(other.bytes).raw, other.bytes), std::vector<int>{})
+            << "nobody has changed it";
     }
+}
+
+TEST_F(Gen1Battery, OddBytesNeitherRefuseAFileNorAreTouched) {
+    constexpr int PARTY = 0x2F2C, SUM = 0x3523;
+    std::mt19937 random(7);
+    const auto between = [&](int from, int to) {
+        return from + static_cast<int>(random() % static_cast<unsigned>(to - from));
+    };
+    for (int round = 0; round < 1000; ++round) {
+        SCOPED_TRACE(round);
+        BatteryFile odd = file;
+        for (int i = 0; i < 40; ++i) {
+            const std::pair<int, int> areas[] = {{0x2598, SUM},    {0x2598, 0x2852},
+                                                 {PARTY, 0x30C0},  {0x30C0, 0x3200},
+                                                 {0x4000, 0x4100}, {0x0598, 0x0700}};
+            const auto [from, to] = areas[random() % std::size(areas)];
+            const int at = between(from, to);
+            if (at != PARTY && at != PARTY + 8) { // the first member stays who he is
+                odd.set(at, {between(0, 256)});
+            }
+        }
+        odd.seal_gen1();
+        const auto imported = import(odd.bytes);
+        ASSERT_TRUE(imported) << imported.message;
+        save = reopened(imported.save);
+        const auto exported = export_into(odd.bytes);
+        ASSERT_TRUE(exported) << exported.message;
+        ASSERT_EQ(differences(exported.raw, odd.bytes), std::vector<int>{});
+
+        // Whoever plays on changes what he has changed, and no more.
+        save.party[0].hp = 1;
+        save.world->world_state.apply_changes({.items = {{BERRY, 1}}, .money = {{0, 7}}});
+        const auto played = export_into(odd.bytes);
+        ASSERT_TRUE(played) << played.message;
+        const auto back = import(played.raw);
+        ASSERT_TRUE(back) << back.message;
+        Gen2SaveMon& changed = save.party[0]; // gets the names that he lacked
+        changed.nickname = display_name(changed, *game);
+        if (changed.original_trainer.empty()) {
+            changed.original_trainer = save.player_name;
+        }
+        ASSERT_EQ(back.save.party, save.party);
+        ASSERT_EQ(back.save.boxes, save.boxes);
+        ASSERT_EQ(back.save.world->world_state.values(), save.world->world_state.values());
+    }
+}
+
+TEST_F(Gen1Battery, RefusesWhatTheFileCannotHold) {
+    BatteryFile broken = file;
+    broken.bytes[0x2600] ^= 1;
+    EXPECT_EQ(import(broken.bytes).message, "the cartridge save failed its checksum");
 
     struct Case {
         const char* message;

@@ -15,7 +15,7 @@ namespace tavrel {
 
 /// A small cartridge, a sound save for it and a store in a folder of its own.
 struct SaveFixture : testing::Test {
-    static constexpr int OTTER = 10, HERON = 11, SPLASH = 1, BITE = 2, BERRY = 5;
+    static constexpr int OTTER = 10, HERON = 11, SPLASH = 1, BITE = 2, BERRY = 5, LETTER = 158;
 
     explicit SaveFixture(const char* edition = "quenloe") : SaveFixture(small_game(edition)) {}
     explicit SaveFixture(TestGame made) : game(std::move(made)) {
@@ -49,6 +49,7 @@ struct SaveFixture : testing::Test {
             .move(BITE, {{"pp", 25}})
             .item(BERRY, {{"name", "BERRY"}})
             .item(BERRY + 1, {{"name", "ROOT"}})
+            .item(LETTER, {{"name", "PAPER"}})
             .map({{"group", 24},
                   {"number", 7},
                   {"width_blocks", 4},
@@ -64,7 +65,9 @@ struct SaveFixture : testing::Test {
                   {"width_blocks", 4},
                   {"height_blocks", 4},
                   {"tileset", 1}})
-            .section(RomCache::WORLD_TILESETS, List{Record{{"number", 1}}});
+            .section(RomCache::WORLD_TILESETS, List{Record{{"number", 1}}})
+            .manifest("special_warps",
+                      Record{{"new_game_warp", Record{{"map", 118}, {"x", 3}, {"y", 6}}}});
     }
 
     Gen2SaveMon mon(int species, int level) const {

@@ -1,16 +1,17 @@
 #include "game/save/battery/gen1_sram_adapter.h"
 
 #include "game/gen1/layout/field_rules.h"
+#include "game/growth/stored_mon.h"
 #include "game/save/battery/gen1_sram_mons.h"
 #include "game/save/battery/gen1_sram_world.h"
+#include "game/save/save_validator.h"
 #include "game/world/state/progress.h"
 
 namespace tavrel {
 
 namespace {
 
-using Gen1SramMons::BOX;
-using Gen1SramMons::PARTY;
+using Gen1SramMons::BOX_SIZE;
 
 constexpr int HALL_AT = 1432, PARTY_AT = 12076, CURRENT_BOX_AT = 12480;
 constexpr int SUM_FROM = Gen1SramWorld::NAME_AT, SUM_AT = 13603;
@@ -24,7 +25,7 @@ constexpr int BOXES_PER_BANK = 6, BOX_COUNT = Gen1Layout::BOX_COUNT;
 constexpr int BOX_NUMBER_MASK = 0x7F, BOXES_CHANGED_BIT = 0x80;
 
 int bank_place(int box) {
-    return BANKS[box / BOXES_PER_BANK] + box % BOXES_PER_BANK * BOX.size();
+    return BANKS[box / BOXES_PER_BANK] + box % BOXES_PER_BANK * BOX_SIZE;
 }
 
 int checksum(const SramBytes& file, int from, int count) {
@@ -35,31 +36,43 @@ bool is_whole(const SramBytes& file) {
     return file.u8(SUM_AT) == checksum(file, SUM_FROM, SUM_AT - SUM_FROM);
 }
 
-void refuse_box_number(Gen1SramContext& context, int box) {
-    context.refuse(
-        format_text("the current box is %d, and the cartridge has %d", box + 1, BOX_COUNT));
+/// Who lies in a box that the cartridge doesn't have goes where there is room.
+void store_elsewhere(Gen1SramContext& context, Gen2SaveData& save, std::vector<Gen2SaveMon> mons) {
+    auto boxes = std::span(save.boxes).first(BOX_COUNT);
+    for (Gen2SaveMon& mon : mons) {
+        const auto box = std::ranges::find_if_not(boxes, &Gen2SaveBox::is_full);
+        if (box == boxes.end()) {
+            context.leave_out("There was no room for " + display_name(mon, context.data) + ".");
+        } else {
+            box->put(std::move(mon));
+        }
+    }
 }
 
 void read_boxes(Gen1SramContext& context, Gen2SaveData& save) {
     const int number = context.u8(Gen1SramWorld::BOX_NUMBER_AT);
     const int current = number & BOX_NUMBER_MASK;
-    if (current >= BOX_COUNT) {
-        refuse_box_number(context, current);
-        return;
-    }
-    save.current_box = current;
     for (int box = 0; box < BOX_COUNT; ++box) {
         if (box == current || number & BOXES_CHANGED_BIT) {
             const int at = box == current ? CURRENT_BOX_AT : bank_place(box);
-            save.boxes[box].mons = Gen1SramMons::read_list(context, at, BOX);
+            save.boxes[box].mons = Gen1SramMons::read_box(context, at, box);
         }
+    }
+    if (current < BOX_COUNT) {
+        save.current_box = current;
+    } else {
+        store_elsewhere(context, save, Gen1SramMons::read_box(context, CURRENT_BOX_AT, current));
     }
 }
 
-void write_boxes(Gen1SramContext& context, const Gen2SaveData& save) {
+void write_boxes(Gen1SramContext& context, const Gen2SaveData& save, const Gen2SaveData& there) {
+    if (save.current_box == there.current_box && save.boxes == there.boxes) {
+        return;
+    }
     const int current = save.current_box;
     if (current >= BOX_COUNT) {
-        refuse_box_number(context, current);
+        context.refuse(
+            format_text("the current box is %d, and the cartridge has %d", current + 1, BOX_COUNT));
         return;
     }
     bool others_hold_any = false;
@@ -74,27 +87,29 @@ void write_boxes(Gen1SramContext& context, const Gen2SaveData& save) {
     const bool changed_before = context.u8(Gen1SramWorld::BOX_NUMBER_AT) & BOXES_CHANGED_BIT;
     const bool changed = changed_before || others_hold_any;
     context.put8(Gen1SramWorld::BOX_NUMBER_AT, current | (changed ? BOXES_CHANGED_BIT : 0));
-    Gen1SramMons::write_list(context, CURRENT_BOX_AT, BOX, save.boxes[current].mons);
+    Gen1SramMons::write_box(context, CURRENT_BOX_AT, save.boxes[current].mons);
     if (!changed) {
         return;
     }
     for (int box = 0; box < BOX_COUNT; ++box) {
+        if (!changed_before) { // there lies whatever was there
+            context.put8(bank_place(box), 0);
+            context.fill(bank_place(box) + 1, BOX_SIZE - 1, SramMonList::END);
+        }
         if (box != current) {
-            Gen1SramMons::write_list(context, bank_place(box), BOX, save.boxes[box].mons);
-        } else if (!changed_before) {
-            Gen1SramMons::write_list(context, bank_place(box), BOX, {});
+            Gen1SramMons::write_box(context, bank_place(box), save.boxes[box].mons);
         }
     }
     for (const int bank : BANKS) {
-        const int sums = bank + BOXES_PER_BANK * BOX.size();
-        context.put8(sums, checksum(context, bank, BOXES_PER_BANK * BOX.size()));
+        const int sums = bank + BOXES_PER_BANK * BOX_SIZE;
+        context.put8(sums, checksum(context, bank, BOXES_PER_BANK * BOX_SIZE));
         for (int box = 0; box < BOXES_PER_BANK; ++box) {
-            context.put8(sums + 1 + box, checksum(context, bank + box * BOX.size(), BOX.size()));
+            context.put8(sums + 1 + box, checksum(context, bank + box * BOX_SIZE, BOX_SIZE));
         }
     }
 }
 
-void write_hall(Gen1SramContext& context, const Gen2SaveData& save) {
+void write_hall(Gen1SramContext& context, const Gen2SaveData& save, const Gen2SaveData& there) {
     const int count = static_cast<int>(save.hall_of_fame.size());
     if (count > HallOfFameTeam::MAX_RECORDS_GEN1) {
         context.refuse(format_text("%d Hall of Fame teams, and the cartridge keeps %d", count,
@@ -103,8 +118,11 @@ void write_hall(Gen1SramContext& context, const Gen2SaveData& save) {
     }
     const bool entered = save.world && hall_of_fame(save.world->world_state);
     const int wins = std::max<int>(win_count(save.hall_of_fame), entered);
+    const int wins_before = context.u8(Gen1SramWorld::WINS_AT);
     context.put8(Gen1SramWorld::WINS_AT, wins);
-    Gen1SramMons::write_hall(context, HALL_AT, wins, save.hall_of_fame);
+    if (!std::ranges::equal(save.hall_of_fame, there.hall_of_fame, Gen1SramMons::reads_the_same)) {
+        Gen1SramMons::write_hall(context, HALL_AT, wins_before, save.hall_of_fame);
+    }
 }
 
 /// Refuses species that the cartridge does not number.
@@ -122,7 +140,25 @@ void check_species(Gen1SramContext& context, const Gen2SaveData& save) {
     }
 }
 
+Gen2SaveData read(Gen1SramContext& context) {
+    Gen2SaveData save;
+    save.game_id = context.data.id();
+    save.rom_sha1 = context.data.sha1();
+    Gen1SramWorld::read(context, save);
+    save.party = Gen1SramMons::read_party(context, PARTY_AT);
+    read_boxes(context, save);
+    save.hall_of_fame =
+        Gen1SramMons::read_hall(context, HALL_AT, context.u8(Gen1SramWorld::WINS_AT));
+    return save;
+}
+
 } // namespace
+
+bool Gen1SramAdapter::is_battery(const SramBytes& file) {
+    const int count = file.u8(PARTY_AT);
+    return is_whole(file) && count <= Gen2SaveData::MAX_PARTY &&
+           file.u8(PARTY_AT + 1 + count) == SramMonList::END;
+}
 
 Gen2SramAdapter::Imported Gen1SramAdapter::import_bytes(const GameData& data, int slot,
                                                         ByteView file) {
@@ -130,22 +166,16 @@ Gen2SramAdapter::Imported Gen1SramAdapter::import_bytes(const GameData& data, in
     if (!is_whole(context)) {
         return {Result::refusal("the cartridge save failed its checksum")};
     }
-    Gen2SaveData save;
-    save.game_id = data.id();
-    save.rom_sha1 = data.sha1();
+    Gen2SaveData save = read(context);
     save.slot = slot;
-    Gen1SramWorld::read(context, save);
-    save.party = Gen1SramMons::read_list(context, PARTY_AT, PARTY);
-    read_boxes(context, save);
-    save.hall_of_fame =
-        Gen1SramMons::read_hall(context, HALL_AT, context.u8(Gen1SramWorld::WINS_AT));
-    if (!context.ok()) {
-        return {Result::refusal(std::move(context.refusal))};
+    // Before the first step out of the house there is nobody yet.
+    if (save.party.empty() && context.u8(PARTY_AT) != 0) {
+        return {Result::refusal("the cartridge party data is malformed")};
     }
-    if (const Result valid = Gen2SramAdapter::check_imported(data, save); !valid) {
+    if (const Result valid = Gen2SaveValidator::settle_and_validate(save, data); !valid) {
         return {Result::refusal("cartridge save is invalid: " + valid.message)};
     }
-    return {{}, std::move(save), std::move(context.raw), "primary", std::move(context.left_behind)};
+    return {{}, std::move(save), std::move(context.raw), "primary", std::move(context.left_out)};
 }
 
 Gen2SramAdapter::Exported Gen1SramAdapter::export_bytes(const GameData& data,
@@ -154,11 +184,14 @@ Gen2SramAdapter::Exported Gen1SramAdapter::export_bytes(const GameData& data,
     if (!is_whole(context)) {
         return {Result::refusal("the cartridge image to patch failed its checksum")};
     }
+    context.player = save.player_name;
     check_species(context, save);
-    Gen1SramWorld::write(context, save);
-    Gen1SramMons::write_list(context, PARTY_AT, PARTY, save.party);
-    write_boxes(context, save);
-    write_hall(context, save);
+    // As a save remembers it.
+    const Gen2SaveData there = Gen2SaveData::from_record(read(context).to_record()).save;
+    Gen1SramWorld::write(context, save, there);
+    Gen1SramMons::write_party(context, PARTY_AT, save.party);
+    write_boxes(context, save, there);
+    write_hall(context, save, there);
     if (!context.ok()) {
         return {Result::refusal(std::move(context.refusal))};
     }

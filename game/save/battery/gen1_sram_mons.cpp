@@ -1,6 +1,6 @@
 #include "game/save/battery/gen1_sram_mons.h"
 
-#include "game/data/records/gen2_save_mon.h"
+#include "game/gen1/layout/field_rules.h"
 #include "game/growth/stored_mon.h"
 #include "game/import/text/gen1_text.h"
 
@@ -8,7 +8,7 @@ namespace tavrel {
 
 namespace {
 
-constexpr int NAME_LENGTH = Gen2MonBytes::MON_NAME_LENGTH, LIST_END = 255;
+constexpr int NAME_LENGTH = SramMonList::NAME_LENGTH, LIST_END = SramMonList::END;
 
 // A record.
 constexpr int AT_HP = 1, AT_BOX_LEVEL = 3, AT_STATUS = 4, AT_TYPES = 5, AT_CATCH_RATE = 7,
@@ -27,160 +27,135 @@ constexpr int Gen2SaveMon::StatExp::*TRAINED[] = {
     &Gen2SaveMon::StatExp::hp, &Gen2SaveMon::StatExp::attack, &Gen2SaveMon::StatExp::defense,
     &Gen2SaveMon::StatExp::speed, &Gen2SaveMon::StatExp::special};
 
-/// What the file tells of a team: neither trainers nor DVs.
-bool reads_the_same(const HallOfFame& a, const HallOfFame& b) {
-    const auto same_mon = [](const HallOfFameMon& x, const HallOfFameMon& y) {
-        return x.species == y.species && x.level == y.level && x.nickname == y.nickname;
-    };
-    return std::ranges::equal(a, b, [&](const HallOfFameTeam& x, const HallOfFameTeam& y) {
-        return x.win_count == y.win_count && std::ranges::equal(x.mons, y.mons, same_mon);
-    });
+constexpr SramMonList party_list(int at) {
+    return {at, HallOfFameTeam::MAX_MONS, Gen1MonForm::PARTY_MON_SIZE};
+}
+constexpr SramMonList box_list(int at) {
+    return {at, Gen1Layout::BOX_CAPACITY, Gen1MonForm::BOX_MON_SIZE};
+}
+
+std::vector<Gen2SaveMon> read_list(Gen1SramContext& context, const SramMonList& list, bool party,
+                                   const std::string& where) {
+    SramMons found = read_mons(context, list, Gen1MonForm(context.data, party), context.data);
+    context.leave_out(told_of_nameless(found.nameless, where));
+    return std::move(found.mons);
 }
 
 } // namespace
 
-int Gen1SramMons::ListForm::record(int at, int index) const {
-    return at + capacity + 2 + index * record_size;
-}
-int Gen1SramMons::ListForm::trainer(int at, int index) const {
-    return record(at, capacity) + index * NAME_LENGTH;
-}
-int Gen1SramMons::ListForm::nickname(int at, int index) const {
-    return trainer(at, capacity) + index * NAME_LENGTH;
-}
-int Gen1SramMons::ListForm::size() const {
-    return nickname(0, capacity);
+std::string Gen1MonForm::name(const SramBytes& file, int at) const {
+    return Gen1Text::decode_fixed(file.raw, at, NAME_LENGTH);
 }
 
-std::string Gen1SramMons::read_name(const Gen1SramContext& context, int at) {
-    return Gen1Text::decode_fixed(context.raw, at, NAME_LENGTH);
-}
-
-void Gen1SramMons::write_name(Gen1SramContext& context, int at, const std::string& name) {
-    if (read_name(context, at) != name) {
-        context.put_name(at, NAME_LENGTH, Gen1Text::encode(name), Gen1Text::TERMINATOR);
+void Gen1MonForm::put_name(SramBytes& file, int at, const std::string& text) const {
+    if (name(file, at) != text) {
+        file.put_name(at, NAME_LENGTH, Gen1Text::encode(text), Gen1Text::TERMINATOR);
     }
 }
 
-std::optional<Gen2SaveMon> Gen1SramMons::read_mon(Gen1SramContext& context, int at,
-                                                  const ListForm& form) {
+int Gen1MonForm::listed(const Gen2SaveMon& mon) const {
+    return data_.creatures().species(mon.species).index;
+}
+
+Gen2SaveMon Gen1MonForm::read(const SramBytes& file, int at, int listed) const {
     Gen2SaveMon mon;
-    mon.species = context.dex_of(context.u8(at));
+    mon.species = data_.creatures().gen1_dex_of_index(file.u8(at));
     if (mon.species == 0) {
-        context.refuse(
-            format_text("a Mirelk is species $%02X, which no Velldex entry names", context.u8(at)));
-        return std::nullopt;
+        mon.species = data_.creatures().gen1_dex_of_index(listed);
     }
-    mon.hp = context.u16(at + AT_HP);
-    mon.level = context.u8(at + (form.party ? AT_LEVEL : AT_BOX_LEVEL));
-    mon.status = context.u8(at + AT_STATUS);
-    mon.catch_rate = context.u8(at + AT_CATCH_RATE);
+    mon.hp = file.u16(at + AT_HP);
+    mon.level = file.u8(at + (party_ ? AT_LEVEL : AT_BOX_LEVEL));
+    mon.status = file.u8(at + AT_STATUS);
+    mon.catch_rate = file.u8(at + AT_CATCH_RATE);
     for (int slot = 0; slot < Gen2SaveMon::MAX_MOVES; ++slot) {
-        const int pp = context.u8(at + AT_PP + slot);
-        mon.moves[slot] = context.u8(at + AT_MOVES + slot);
+        const int pp = file.u8(at + AT_PP + slot);
+        mon.moves[slot] = file.u8(at + AT_MOVES + slot);
         mon.pp[slot] = pp & PP_MASK;
         mon.pp_ups[slot] = pp >> PP_UP_SHIFT;
     }
-    mon.ot_id = context.u16(at + AT_OT_ID);
-    mon.exp = context.u24(at + AT_EXP);
+    mon.ot_id = file.u16(at + AT_OT_ID);
+    mon.exp = file.u24(at + AT_EXP);
     for (int i = 0; const auto trained : TRAINED) {
-        mon.stat_exp.*trained = context.u16(at + AT_STAT_EXP + 2 * i++);
+        mon.stat_exp.*trained = file.u16(at + AT_STAT_EXP + 2 * i++);
     }
-    mon.dvs = context.u16(at + AT_DVS);
-    if (form.party) {
+    mon.dvs = file.u16(at + AT_DVS);
+    if (party_) {
         StatValues& stats = mon.stats.emplace();
         for (int i = 0; const Stat stat : STORED_STATS) {
-            stats[stat] = context.u16(at + AT_STATS + 2 * i++);
+            stats[stat] = file.u16(at + AT_STATS + 2 * i++);
         }
         stats[Stat::SP_DEFENSE] = stats[Stat::SP_ATTACK];
     }
     return mon;
 }
 
-void Gen1SramMons::write_mon(Gen1SramContext& context, int at, const ListForm& form,
-                             const Gen2SaveMon& mon) {
-    const auto& types = context.data.creatures().species(mon.species).types;
-    context.put8(at, context.index_of(mon.species));
-    context.put16(at + AT_HP, mon.hp);
-    context.put8(at + AT_BOX_LEVEL, mon.level);
-    context.put8(at + AT_STATUS, mon.status);
-    context.put8(at + AT_TYPES, types[0]);
-    context.put8(at + AT_TYPES + 1, types[1]);
-    context.put8(at + AT_CATCH_RATE, mon.catch_rate);
+void Gen1MonForm::write(SramBytes& file, int at, const Gen2SaveMon& mon) const {
+    const auto& types = data_.creatures().species(mon.species).types;
+    file.put8(at, listed(mon));
+    file.put16(at + AT_HP, mon.hp);
+    file.put8(at + AT_BOX_LEVEL, mon.level);
+    file.put8(at + AT_STATUS, mon.status);
+    file.put8(at + AT_TYPES, types[0]);
+    file.put8(at + AT_TYPES + 1, types[1]);
+    file.put8(at + AT_CATCH_RATE, mon.catch_rate);
     for (int slot = 0; slot < Gen2SaveMon::MAX_MOVES; ++slot) {
-        context.put8(at + AT_MOVES + slot, mon.moves[slot]);
-        context.put8(at + AT_PP + slot, packed_pp(mon.pp[slot], mon.pp_ups[slot]));
+        file.put8(at + AT_MOVES + slot, mon.moves[slot]);
+        file.put8(at + AT_PP + slot, packed_pp(mon.pp[slot], mon.pp_ups[slot]));
     }
-    context.put16(at + AT_OT_ID, mon.ot_id);
-    context.put24(at + AT_EXP, mon.exp);
+    file.put16(at + AT_OT_ID, mon.ot_id);
+    file.put24(at + AT_EXP, mon.exp);
     for (int i = 0; const auto trained : TRAINED) {
-        context.put16(at + AT_STAT_EXP + 2 * i++, mon.stat_exp.*trained);
+        file.put16(at + AT_STAT_EXP + 2 * i++, mon.stat_exp.*trained);
     }
-    context.put16(at + AT_DVS, mon.dvs);
-    if (form.party) {
+    file.put16(at + AT_DVS, mon.dvs);
+    if (party_) {
         Gen2SaveMon counted = mon;
         if (!counted.stats) {
-            calc_stats(counted, context.data);
+            calc_stats(counted, data_);
         }
-        context.put8(at + AT_LEVEL, mon.level);
+        file.put8(at + AT_LEVEL, mon.level);
         for (int i = 0; const Stat stat : STORED_STATS) {
-            context.put16(at + AT_STATS + 2 * i++, (*counted.stats)[stat]);
+            file.put16(at + AT_STATS + 2 * i++, (*counted.stats)[stat]);
         }
     }
 }
 
-std::vector<Gen2SaveMon> Gen1SramMons::read_list(Gen1SramContext& context, int at,
-                                                 const ListForm& form) {
-    const int count = context.u8(at);
-    if (count > form.capacity || context.u8(at + 1 + count) != LIST_END) {
-        context.refuse(format_text("a Mirelk list holds %d entries or no end marker", count));
-        return {};
-    }
-    std::vector<Gen2SaveMon> mons;
-    for (int index = 0; index < count; ++index) {
-        const int record = form.record(at, index);
-        auto mon = read_mon(context, record, form);
-        if (!mon) {
-            return {};
-        }
-        if (context.u8(record) != context.u8(at + 1 + index)) {
-            context.refuse("a Mirelk list names a species its struct does not hold");
-            return {};
-        }
-        mon->original_trainer = read_name(context, form.trainer(at, index));
-        mon->nickname = read_name(context, form.nickname(at, index));
-        mons.push_back(std::move(*mon));
-    }
-    return mons;
+std::vector<Gen2SaveMon> Gen1SramMons::read_party(Gen1SramContext& context, int at) {
+    return read_list(context, party_list(at), true, "the party");
 }
 
-void Gen1SramMons::write_list(Gen1SramContext& context, int at, const ListForm& form,
-                              const std::vector<Gen2SaveMon>& mons) {
-    Gen1SramContext there(context.raw, context.data);
-    if (read_list(there, at, form) == mons && there.ok()) {
-        return;
-    }
-    const int count = static_cast<int>(mons.size());
-    context.put8(at, count);
-    context.fill(at + 1, form.capacity + 1, LIST_END);
-    context.fill(form.record(at, 0), form.capacity * form.record_size, 0);
-    for (int index = 0; index < form.capacity; ++index) {
-        const Gen2SaveMon* mon = index < count ? &mons[index] : nullptr;
-        if (mon) {
-            context.put8(at + 1 + index, context.index_of(mon->species));
-            write_mon(context, form.record(at, index), form, *mon);
-        }
-        write_name(context, form.trainer(at, index), mon ? mon->original_trainer : "");
-        write_name(context, form.nickname(at, index), mon ? mon->nickname : "");
-    }
+std::vector<Gen2SaveMon> Gen1SramMons::read_box(Gen1SramContext& context, int at, int box) {
+    return read_list(context, box_list(at), false, format_text("box %d", box + 1));
+}
+
+void Gen1SramMons::write_party(Gen1SramContext& context, int at,
+                               const std::vector<Gen2SaveMon>& mons) {
+    write_mons(context, party_list(at), Gen1MonForm(context.data, true), context.data, mons,
+               context.player);
+}
+
+void Gen1SramMons::write_box(Gen1SramContext& context, int at,
+                             const std::vector<Gen2SaveMon>& mons) {
+    static_assert(box_list(0).size() == BOX_SIZE);
+    write_mons(context, box_list(at), Gen1MonForm(context.data, false), context.data, mons,
+               context.player);
+}
+
+bool Gen1SramMons::reads_the_same(const HallOfFameTeam& a, const HallOfFameTeam& b) {
+    const auto same_mon = [](const HallOfFameMon& x, const HallOfFameMon& y) {
+        return x.species == y.species && x.level == y.level && x.nickname == y.nickname;
+    };
+    return a.win_count == b.win_count && std::ranges::equal(a.mons, b.mons, same_mon);
 }
 
 HallOfFame Gen1SramMons::read_hall(Gen1SramContext& context, int at, int wins) {
+    const Gen1MonForm form(context.data, false);
     HallOfFame teams;
     const int kept = std::min(wins, HallOfFameTeam::MAX_RECORDS_GEN1);
     for (int place = kept - 1; place >= 0; --place) {
         HallOfFameTeam& team = teams.emplace_back();
         team.win_count = wins - kept + place + 1;
+        std::vector<int> nameless;
         for (int index = 0; index < HallOfFameTeam::MAX_MONS; ++index) {
             const int entry = at + place * HALL_TEAM_SIZE + index * HALL_MON_SIZE;
             const int species = context.u8(entry);
@@ -190,26 +165,37 @@ HallOfFame Gen1SramMons::read_hall(Gen1SramContext& context, int at, int wins) {
             HallOfFameMon mon;
             mon.species = context.dex_of(species);
             if (mon.species == 0) {
-                context.refuse(format_text(
-                    "the Hall of Fame holds species $%02X, which no Velldex entry names", species));
-                return {};
+                nameless.push_back(index);
+                continue;
             }
             mon.level = context.u8(entry + HALL_LEVEL_AT);
-            mon.nickname = read_name(context, entry + HALL_NAME_AT);
+            mon.nickname = form.name(context, entry + HALL_NAME_AT);
             team.mons.push_back(std::move(mon));
         }
+        context.leave_out(told_of_nameless(
+            nameless, format_text("the Hall of Fame's team %d", int{team.win_count})));
     }
     return teams;
 }
 
-void Gen1SramMons::write_hall(Gen1SramContext& context, int at, int wins, const HallOfFame& teams) {
-    Gen1SramContext there(context.raw, context.data);
-    if (reads_the_same(read_hall(there, at, wins), teams) && there.ok()) {
-        return;
-    }
+void Gen1SramMons::write_hall(Gen1SramContext& context, int at, int wins_before,
+                              const HallOfFame& teams) {
+    const Gen1MonForm form(context.data, false);
+    const HallOfFame there = read_hall(context, at, wins_before);
+    const Bytes before(
+        context.raw.begin() + at,
+        context.raw.begin() + at + HallOfFameTeam::MAX_RECORDS_GEN1 * HALL_TEAM_SIZE);
     int start = at + static_cast<int>(teams.size()) * HALL_TEAM_SIZE;
     for (const HallOfFameTeam& team : teams) {
         start -= HALL_TEAM_SIZE;
+        const auto same = std::ranges::find_if(
+            there, [&](const HallOfFameTeam& other) { return reads_the_same(other, team); });
+        if (same != there.end()) {
+            const auto place = there.end() - same - 1; // the oldest stands first
+            std::copy_n(before.begin() + place * HALL_TEAM_SIZE, HALL_TEAM_SIZE,
+                        context.raw.begin() + start);
+            continue;
+        }
         context.fill(start, HALL_TEAM_SIZE, 0);
         int entry = start;
         for (const HallOfFameMon& mon : team.mons) {
@@ -218,7 +204,7 @@ void Gen1SramMons::write_hall(Gen1SramContext& context, int at, int wins, const 
             }
             context.put8(entry, context.index_of(mon.species));
             context.put8(entry + HALL_LEVEL_AT, mon.level);
-            write_name(context, entry + HALL_NAME_AT, mon.nickname);
+            form.put_name(context, entry + HALL_NAME_AT, mon.nickname);
             entry += HALL_MON_SIZE;
         }
         if (entry < start + HALL_TEAM_SIZE) {

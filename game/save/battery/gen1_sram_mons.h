@@ -1,49 +1,51 @@
 #pragma once
 
-#include <optional>
 #include <string>
-#include <vector>
 
-#include "game/data/records/gen2_save_mon.h"
 #include "game/save/battery/gen1_sram_context.h"
+#include "game/save/battery/sram_mons.h"
 #include "game/save/hall_of_fame.h"
 
 namespace tavrel {
 
-/// Creatures, their lists and the hall of fame in a first-generation battery file.
-///
-/// The cartridge has one special stat where we have two. Whatever already reads back equal is left
-/// alone when writing, and with it the bytes that no reader understands.
+/// How the first generation writes a creature: 33 bytes, and in the party 11 more. The cartridge
+/// has one special stat where we have two.
+class Gen1MonForm final : public SramMonForm {
+public:
+    static constexpr int BOX_MON_SIZE = 33, PARTY_MON_SIZE = 44;
+
+    Gen1MonForm(const GameData& data, bool party) : data_(data), party_(party) {}
+
+    Gen2SaveMon read(const SramBytes& file, int record, int listed) const override;
+    void write(SramBytes& file, int record, const Gen2SaveMon& mon) const override;
+    int listed(const Gen2SaveMon& mon) const override;
+    std::string name(const SramBytes& file, int at) const override;
+    void put_name(SramBytes& file, int at, const std::string& name) const override;
+
+private:
+    const GameData& data_;
+    const bool party_;
+};
+
+/// Lists of creatures and the hall of fame in a first-generation battery file.
 namespace Gen1SramMons {
 
-/// A list: a count, the species with an end mark, records, trainers' names, nicknames. Members of
-/// the party have longer records than those in boxes.
-struct ListForm {
-    int capacity;
-    int record_size;
-    bool party;
+/// What this place holds. Whom nobody can name is noted in the context as left out.
+std::vector<Gen2SaveMon> read_party(Gen1SramContext& context, int at);
+std::vector<Gen2SaveMon> read_box(Gen1SramContext& context, int at, int box);
 
-    int record(int at, int index) const;
-    int trainer(int at, int index) const;
-    int nickname(int at, int index) const;
-    int size() const; ///< bytes
-};
-inline constexpr ListForm PARTY{6, 44, true}, BOX{20, 33, false};
-
-std::string read_name(const Gen1SramContext& context, int at);
-void write_name(Gen1SramContext& context, int at, const std::string& name);
-
-/// One creature without its names; nothing after a refusal.
-std::optional<Gen2SaveMon> read_mon(Gen1SramContext& context, int at, const ListForm& form);
-void write_mon(Gen1SramContext& context, int at, const ListForm& form, const Gen2SaveMon& mon);
-
-std::vector<Gen2SaveMon> read_list(Gen1SramContext& context, int at, const ListForm& form);
-void write_list(Gen1SramContext& context, int at, const ListForm& form,
-                const std::vector<Gen2SaveMon>& mons);
+void write_party(Gen1SramContext& context, int at, const std::vector<Gen2SaveMon>& mons);
+void write_box(Gen1SramContext& context, int at, const std::vector<Gen2SaveMon>& mons);
+inline constexpr int BOX_SIZE = 1122;
 
 /// `wins` is how often the player has won in all: the file keeps the last 50 teams.
 HallOfFame read_hall(Gen1SramContext& context, int at, int wins);
-void write_hall(Gen1SramContext& context, int at, int wins, const HallOfFame& teams);
+
+/// Teams that are as the file has them, by their wins, keep their bytes.
+void write_hall(Gen1SramContext& context, int at, int wins_before, const HallOfFame& teams);
+
+/// What the file tells of both is the same: it knows neither trainers nor DVs.
+bool reads_the_same(const HallOfFameTeam& a, const HallOfFameTeam& b);
 
 } // namespace Gen1SramMons
 

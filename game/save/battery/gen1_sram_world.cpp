@@ -1,5 +1,7 @@
 #include "game/save/battery/gen1_sram_world.h"
 
+#include <tuple>
+
 #include "game/data/creatures/item_data.h"
 #include "game/data/world/map_data.h"
 #include "game/gen1/layout/editions.h"
@@ -7,10 +9,12 @@
 #include "game/gen1/layout/field_effects.h"
 #include "game/gen1/layout/maps.h"
 #include "game/gen1/layout/species.h"
+#include "game/growth/stored_mon.h"
 #include "game/rom/rom_registry.h"
 #include "game/save/battery/gen1_sram_mons.h"
 #include "game/save/battery/gen1_sram_places.h"
 #include "game/world/state/progress.h"
+#include "game/world/state/world_spawn.h"
 
 namespace tavrel {
 
@@ -63,15 +67,12 @@ int run_bits(const FlagRun& run) {
 
 // Decimal digits, two to a byte.
 
-int read_decimal(Gen1SramContext& context, int at, int bytes, const char* what) {
+/// What is no digit counts as 9.
+int read_decimal(const Gen1SramContext& context, int at, int bytes) {
     int value = 0;
     for (int i = 0; i < bytes; ++i) {
-        const int byte = context.u8(at + i), tens = byte >> 4, ones = byte & 0xF;
-        if (tens > 9 || ones > 9) {
-            context.refuse(format_text("%s is not packed decimal", what));
-            return 0;
-        }
-        value = value * 100 + tens * 10 + ones;
+        const int byte = context.u8(at + i);
+        value = value * 100 + std::min(byte >> 4, 9) * 10 + std::min(byte & 0xF, 9);
     }
     return value;
 }
@@ -90,18 +91,19 @@ void write_decimal(Gen1SramContext& context, int at, int bytes, int value) {
 // Items: a count, an item and a quantity for each stack, an end mark.
 
 /// The game keeps one stack of each item. What a second one holds beyond its 99 goes to `surplus`.
+/// A list that counts more stacks than it has room for is read as far as it goes.
 Counts read_items(Gen1SramContext& context, int at, int capacity, const char* where,
                   Counts& surplus) {
     const int count = context.u8(at);
-    if (count > capacity || context.u8(at + 1 + 2 * count) != LIST_END) {
-        context.refuse(format_text("%s holds %d stacks or no end marker", where, count));
-        return {};
-    }
     Counts items;
-    for (int stack = 0; stack < count; ++stack) {
+    for (int stack = 0; stack < std::min(count, capacity); ++stack) {
         const int item = context.u8(at + 1 + 2 * stack), quantity = context.u8(at + 2 + 2 * stack);
-        if (item == 0 || quantity == 0 || quantity > MAX_STACK) {
-            context.refuse(format_text("%s holds item $%02X x%d", where, item, quantity));
+        if (count > capacity && item == LIST_END) {
+            break;
+        }
+        if (context.data.items().item(item).number == 0) {
+            context.leave_out(format_text("Nobody can name item $%02X in %s.", item, where));
+            continue;
         }
         const int sum = items.of(item) + quantity, kept = std::min(sum, MAX_STACK);
         items.set(item, kept);
@@ -112,17 +114,27 @@ Counts read_items(Gen1SramContext& context, int at, int capacity, const char* wh
 
 /// Puts into the item PC what fits, and notes the rest for the player.
 void store_surplus(Gen1SramContext& context, const Counts& surplus, Counts& pc_items) {
+    std::vector<std::string> left;
     for (const auto& [item, quantity] : surplus) {
         const int there = pc_items.of(item);
         const bool fits = there > 0 || pc_items.size() < PC_CAPACITY;
         const int stored = fits ? std::min(quantity, MAX_STACK - there) : 0;
         pc_items.set(item, there + stored);
         if (stored < quantity) {
-            context.left_behind += (context.left_behind.empty() ? "" : ", ") +
-                                   std::to_string(quantity - stored) + " " +
-                                   context.data.items().item(item).name;
+            left.push_back(std::to_string(quantity - stored) + " " +
+                           context.data.items().item(item).name);
         }
     }
+    if (!left.empty()) {
+        context.leave_out("There was no room for " + join_texts(left, ", ") + ".");
+    }
+}
+
+void read_belongings(Gen1SramContext& context, WorldValues& values) {
+    Counts surplus;
+    values.items = read_items(context, BAG_AT, BAG_CAPACITY, "the bag", surplus);
+    values.pc_items = read_items(context, PC_AT, PC_CAPACITY, "the item PC", surplus);
+    store_surplus(context, surplus, values.pc_items);
 }
 
 void write_items(Gen1SramContext& context, int at, int capacity, const char* where,
@@ -142,15 +154,26 @@ void write_items(Gen1SramContext& context, int at, int capacity, const char* whe
 
 // Reading.
 
+/// Whoever has saved where no map is goes on at home.
+void go_home_from_nowhere(Gen1SramContext& context, Gen2WorldSnapshot& world) {
+    const Gen2WorldMap* map = context.data.maps().world_map(0, world.map_id.number);
+    if (map && world.player_cell.x < map->collision_width &&
+        world.player_cell.y < map->collision_height) {
+        return;
+    }
+    if (auto home = Gen2WorldSpawn::new_game_snapshot(context.data)) {
+        world = std::move(*home);
+        world.world_state = {};
+        context.leave_out(
+            "The place where this game was saved does not exist. It goes on at home.");
+    }
+}
+
 void read_place(Gen1SramContext& context, Gen2WorldSnapshot& world) {
     world.map_id = {0, context.u8(MAP_AT)};
     world.player_cell = {context.u8(X_AT), context.u8(Y_AT)};
     const auto movement = static_cast<std::size_t>(context.u8(MOVEMENT_AT));
-    if (movement >= std::size(MOVEMENTS)) {
-        context.refuse(
-            format_text("The movement byte is %d, which is none of walking, biking and surfing",
-                        context.u8(MOVEMENT_AT)));
-    } else {
+    if (movement < std::size(MOVEMENTS)) {
         world.movement_mode = MOVEMENTS[movement];
     }
     if (world.movement_mode == MovementMode::BIKE) {
@@ -164,7 +187,8 @@ void read_place(Gen1SramContext& context, Gen2WorldSnapshot& world) {
     world.gen1_last_map = context.u8(LAST_MAP_AT);
     world.gen1_last_blackout_map = context.u8(LAST_BLACKOUT_AT);
     world.gen1_map_pal_offset = context.u8(MAP_PAL_OFFSET_AT);
-    world.rival_name = Gen1SramMons::read_name(context, RIVAL_NAME_AT);
+    go_home_from_nowhere(context, world);
+    world.rival_name = Gen1MonForm(context.data, false).name(context, RIVAL_NAME_AT);
     const Gen1Fossil fossil{Byte{context.u8(FOSSIL_AT)}, Byte{context.u8(FOSSIL_AT + 1)}};
     if (fossil != Gen1Fossil{}) {
         world.gen1_fossil = fossil;
@@ -215,25 +239,25 @@ void read_day_care(Gen1SramContext& context, WorldValues& values) {
     if (context.u8(DAY_CARE_AT) == 0) {
         return;
     }
-    if (auto mon = Gen1SramMons::read_mon(context, DAY_CARE_MON_AT, Gen1SramMons::BOX)) {
-        mon->original_trainer = Gen1SramMons::read_name(context, DAY_CARE_TRAINER_AT);
-        mon->nickname = Gen1SramMons::read_name(context, DAY_CARE_NAME_AT);
-        values.day_care_man = DAY_CARE_HAS_MON;
-        values.day_care_mons[WorldValues::SLOT_MAN] = std::move(*mon);
+    const Gen1MonForm form(context.data, false);
+    auto mon = mended(form.read(context, DAY_CARE_MON_AT, 0), context.data);
+    if (!mon) {
+        context.leave_out("Nobody can name the Mirelk in the Day-Care.");
+        return;
     }
+    mon->original_trainer = form.name(context, DAY_CARE_TRAINER_AT);
+    mon->nickname = form.name(context, DAY_CARE_NAME_AT);
+    values.day_care_man = DAY_CARE_HAS_MON;
+    values.day_care_mons[WorldValues::SLOT_MAN] = std::move(*mon);
 }
 
 WorldValues read_values(Gen1SramContext& context) {
     WorldValues values;
     values.event_flags = NumberSet(read_bits(context, EVENT_FLAGS_AT, EVENT_FLAG_COUNT));
     values.engine_flags = read_engine_flags(context);
-    Counts surplus;
-    values.items = read_items(context, BAG_AT, BAG_CAPACITY, "the bag", surplus);
-    values.pc_items = read_items(context, PC_AT, PC_CAPACITY, "the item PC", surplus);
-    store_surplus(context, surplus, values.pc_items);
-    values.money.set(WorldValues::YOUR_MONEY,
-                     read_decimal(context, MONEY_AT, MONEY_BYTES, "the money"));
-    values.coins = read_decimal(context, COINS_AT, COINS_BYTES, "the coin count");
+    read_belongings(context, values);
+    values.money.set(WorldValues::YOUR_MONEY, read_decimal(context, MONEY_AT, MONEY_BYTES));
+    values.coins = read_decimal(context, COINS_AT, COINS_BYTES);
     auto seen = read_bits(context, SEEN_AT, SPECIES_COUNT, FIRST_OF_SPECIES);
     const auto caught = read_bits(context, CAUGHT_AT, SPECIES_COUNT, FIRST_OF_SPECIES);
     seen.insert(seen.end(), caught.begin(), caught.end());
@@ -298,7 +322,16 @@ void check_values(Gen1SramContext& context, const WorldValues& values) {
     }
 }
 
-void write_place(Gen1SramContext& context, const Gen2WorldSnapshot& world) {
+void write_place(Gen1SramContext& context, const Gen2WorldSnapshot& world,
+                 const Gen2WorldSnapshot& there) {
+    const auto place = [](const Gen2WorldSnapshot& at) {
+        return std::tuple(at.map_id.group, at.map_id.number, at.player_cell.x, at.player_cell.y,
+                          at.movement_mode, at.gen1_last_map, at.gen1_last_blackout_map,
+                          int{at.gen1_map_pal_offset});
+    };
+    if (place(world) == place(there)) {
+        return;
+    }
     const auto [group, number] = world.map_id;
     const Gen2WorldMap* map = context.data.maps().world_map(group, number);
     if (!map || group != 0) {
@@ -355,12 +388,23 @@ void write_flags(Gen1SramContext& context, const WorldValues& values) {
     }
 }
 
-void write_belongings(Gen1SramContext& context, const WorldValues& values) {
-    write_items(context, BAG_AT, BAG_CAPACITY, "the bag", values.items);
-    write_items(context, PC_AT, PC_CAPACITY, "the item PC", values.pc_items);
-    write_decimal(context, MONEY_AT, MONEY_BYTES, values.money.of(WorldValues::YOUR_MONEY));
-    write_decimal(context, COINS_AT, COINS_BYTES, values.coins);
-    write_bits(context, SEEN_AT, SPECIES_COUNT, FIRST_OF_SPECIES, values.seen_species);
+void write_belongings(Gen1SramContext& context, const WorldValues& values,
+                      const WorldValues& there) {
+    // Each list may hold what the other one got.
+    if (values.items != there.items || values.pc_items != there.pc_items) {
+        write_items(context, BAG_AT, BAG_CAPACITY, "the bag", values.items);
+        write_items(context, PC_AT, PC_CAPACITY, "the item PC", values.pc_items);
+    }
+    const int money = values.money.of(WorldValues::YOUR_MONEY);
+    if (money != there.money.of(WorldValues::YOUR_MONEY)) {
+        write_decimal(context, MONEY_AT, MONEY_BYTES, money);
+    }
+    if (values.coins != there.coins) {
+        write_decimal(context, COINS_AT, COINS_BYTES, values.coins);
+    }
+    if (values.seen_species != there.seen_species) {
+        write_bits(context, SEEN_AT, SPECIES_COUNT, FIRST_OF_SPECIES, values.seen_species);
+    }
     write_bits(context, CAUGHT_AT, SPECIES_COUNT, FIRST_OF_SPECIES, values.caught_species);
 }
 
@@ -385,9 +429,16 @@ void write_progress(Gen1SramContext& context, const WorldValues& values) {
     }
 }
 
-void write_day_care(Gen1SramContext& context, const WorldValues& values) {
-    const auto& mon = values.day_care_mons[WorldValues::SLOT_MAN];
-    if (!(values.day_care_man & DAY_CARE_HAS_MON) || !mon) {
+void write_day_care(Gen1SramContext& context, const WorldValues& values, const WorldValues& there) {
+    const auto guest = [](const WorldValues& world) {
+        const auto& mon = world.day_care_mons[WorldValues::SLOT_MAN];
+        return world.day_care_man & DAY_CARE_HAS_MON ? mon : std::nullopt;
+    };
+    const auto mon = guest(values);
+    if (mon == guest(there)) {
+        return;
+    }
+    if (!mon) {
         context.put8(DAY_CARE_AT, 0);
         return;
     }
@@ -396,16 +447,29 @@ void write_day_care(Gen1SramContext& context, const WorldValues& values) {
                                    mon->species));
         return;
     }
+    const Gen1MonForm form(context.data, false);
     context.put8(DAY_CARE_AT, 1);
-    Gen1SramMons::write_name(context, DAY_CARE_NAME_AT, mon->nickname);
-    Gen1SramMons::write_name(context, DAY_CARE_TRAINER_AT, mon->original_trainer);
-    Gen1SramMons::write_mon(context, DAY_CARE_MON_AT, Gen1SramMons::BOX, *mon);
+    form.put_name(context, DAY_CARE_NAME_AT, display_name(*mon, context.data));
+    form.put_name(context, DAY_CARE_TRAINER_AT,
+                  mon->original_trainer.empty() ? context.player : mon->original_trainer);
+    form.write(context, DAY_CARE_MON_AT, *mon);
+}
+
+/// Hours, whether the clock has stopped, and the rest.
+void write_time(Gen1SramContext& context, const VellGameTime& time) {
+    context.put8(PLAY_TIME_AT, std::min<int>(time.hours, VellGameTime::GEN1_MAX_HOURS));
+    if ((context.u8(PLAY_TIME_AT + 1) != 0) != time.capped) {
+        context.put8(PLAY_TIME_AT + 1, time.capped ? 255 : 0);
+    }
+    context.put8(PLAY_TIME_AT + 2, time.minutes);
+    context.put8(PLAY_TIME_AT + 3, time.seconds);
+    context.put8(PLAY_TIME_AT + 4, time.frames);
 }
 
 } // namespace
 
 void Gen1SramWorld::read(Gen1SramContext& context, Gen2SaveData& save) {
-    save.player_name = Gen1SramMons::read_name(context, NAME_AT);
+    save.player_name = mended_player_name(Gen1MonForm(context.data, false).name(context, NAME_AT));
     save.player_id = context.u16(PLAYER_ID_AT);
     save.game_time.hours = context.u8(PLAY_TIME_AT);
     save.game_time.capped = context.u8(PLAY_TIME_AT + 1) != 0;
@@ -418,25 +482,25 @@ void Gen1SramWorld::read(Gen1SramContext& context, Gen2SaveData& save) {
     world.world_state.habits = &StateHabits::of(context.data);
 }
 
-void Gen1SramWorld::write(Gen1SramContext& context, const Gen2SaveData& save) {
-    const VellGameTime& time = save.game_time;
-    Gen1SramMons::write_name(context, NAME_AT, save.player_name);
-    context.put16(PLAYER_ID_AT, save.player_id);
-    context.put8(PLAY_TIME_AT, std::min<int>(time.hours, VellGameTime::GEN1_MAX_HOURS));
-    if ((context.u8(PLAY_TIME_AT + 1) != 0) != time.capped) {
-        context.put8(PLAY_TIME_AT + 1, time.capped ? 255 : 0);
+void Gen1SramWorld::write(Gen1SramContext& context, const Gen2SaveData& save,
+                          const Gen2SaveData& there) {
+    const Gen1MonForm names(context.data, false);
+    if (save.player_name != there.player_name) {
+        names.put_name(context, NAME_AT, save.player_name);
     }
-    context.put8(PLAY_TIME_AT + 2, time.minutes);
-    context.put8(PLAY_TIME_AT + 3, time.seconds);
-    context.put8(PLAY_TIME_AT + 4, time.frames);
+    context.put16(PLAYER_ID_AT, save.player_id);
+    if (save.game_time != there.game_time) {
+        write_time(context, save.game_time);
+    }
     if (!save.world) {
         return;
     }
     const Gen2WorldSnapshot& world = *save.world;
-    const WorldValues& values = world.world_state.values();
+    const WorldValues &values = world.world_state.values(),
+                      &before = there.world->world_state.values();
     check_values(context, values);
-    write_place(context, world);
-    Gen1SramMons::write_name(context, RIVAL_NAME_AT, world.rival_name);
+    write_place(context, world, *there.world);
+    names.put_name(context, RIVAL_NAME_AT, world.rival_name);
     const Gen1Fossil fossil = world.gen1_fossil.value_or(Gen1Fossil{});
     context.put8(FOSSIL_AT, fossil.item);
     context.put8(FOSSIL_AT + 1, fossil.mon);
@@ -444,9 +508,9 @@ void Gen1SramWorld::write(Gen1SramContext& context, const Gen2SaveData& save) {
         write_companion(context, world.gen1_zumbrel.value_or(Gen1ZumbrelRecord{}));
     }
     write_flags(context, values);
-    write_belongings(context, values);
+    write_belongings(context, values, before);
     write_progress(context, values);
-    write_day_care(context, values);
+    write_day_care(context, values, before);
 }
 
 } // namespace tavrel

@@ -13,8 +13,9 @@ inline constexpr int NAME_AT = 9624, BOX_NUMBER_AT = 10316, WINS_AT = 10318;
 
 void read(Gen1SramContext& context, Gen2SaveData& save);
 
-/// Without a world in the save only the player is written.
-void write(Gen1SramContext& context, const Gen2SaveData& save);
+/// Writes what is other than in `there`, which was read from this very file. Without a world in the
+/// save that is only the player.
+void write(Gen1SramContext& context, const Gen2SaveData& save, const Gen2SaveData& there);
 
 } // namespace Gen1SramWorld
 

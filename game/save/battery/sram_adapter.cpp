@@ -2,16 +2,18 @@
 
 #include <algorithm>
 
+#include "game/core/numbers.h"
 #include "game/data/creatures/creature_data.h"
 #include "game/data/game_data.h"
 #include "game/data/overlay/content_overlay.h"
 #include "game/data/records/gen2_save_mon.h"
 #include "game/gen2/layout/creatures/creatures.h"
+#include "game/gen2/layout/creatures/items.h"
 #include "game/growth/stored_mon.h"
 #include "game/import/text/gen2_text.h"
 #include "game/rom/rom_registry.h"
 #include "game/save/battery/gen1_sram_adapter.h"
-#include "game/save/battery/sram_bytes.h"
+#include "game/save/battery/sram_mons.h"
 #include "game/save/save_slots.h"
 #include "game/save/save_validator.h"
 
@@ -22,9 +24,10 @@ namespace {
 using Gen2SramAdapter::Exported;
 using Gen2SramAdapter::Imported;
 
+constexpr const char* BOTH_BROKEN = "both cartridge save copies failed their markers or checksum";
+constexpr std::string_view FIRST_GENERATION = "the first generation";
 constexpr int CHECK_1 = 99, CHECK_2 = 127;
-constexpr int NAME_LENGTH = Gen2MonBytes::MON_NAME_LENGTH;
-constexpr int LIST_END = 255, EGG = Gen2Layout::EGG_SPECIES;
+constexpr int NAME_LENGTH = Gen2MonBytes::MON_NAME_LENGTH, EGG = Gen2Layout::EGG_SPECIES;
 constexpr int FEMALE_BIT = 1, CAPPED_BIT = 1;
 
 /// Where a piece of the primary copy is repeated.
@@ -38,6 +41,7 @@ struct Layout {
     struct Marks {
         int check_1, checksum, check_2;
     };
+    std::string_view editions; ///< that have it, as the user knows them
     Marks primary, backup;
     std::span<const Mirror> mirrors; ///< together the whole primary copy
 
@@ -54,23 +58,22 @@ constexpr Mirror FIRST_MIRRORS[] = {{8201, 5575, 550},
                                     {10378, 4328, 1247}};
 constexpr Mirror THIRD_MIRRORS[] = {{8201, 4617, 2938}};
 
-constexpr Layout FIRST_EDITIONS = {
-    {8200, 11625, 11627}, {32312, 32365, 32367}, FIRST_MIRRORS, 8201, 8203, 10378, 0, 8274};
+constexpr Layout FIRST_EDITIONS = {"Belvan or Corrith",
+                                   {8200, 11625, 11627},
+                                   {32312, 32365, 32367},
+                                   FIRST_MIRRORS,
+                                   8201,
+                                   8203,
+                                   10378,
+                                   0,
+                                   8274};
 constexpr Layout THIRD_EDITION = {
-    {8200, 11533, 11535}, {4616, 7949, 7951}, THIRD_MIRRORS, 8201, 8203, 10341, 15933, 8273};
+    "Quenloe", {8200, 11533, 11535}, {4616, 7949, 7951}, THIRD_MIRRORS, 8201, 8203, 10341, 15933,
+    8273};
 
-/// The party: a count, a list of species with an end mark, records, trainers' names, nicknames.
-struct PartyPlaces {
-    static constexpr int MONS = 6, RECORDS = 8;
-    static constexpr int TRAINERS = RECORDS + MONS * Gen2MonBytes::PARTYMON_SIZE;
-    static constexpr int NICKNAMES = TRAINERS + MONS * NAME_LENGTH;
-    int at;
-
-    int species(int index) const { return at + 1 + index; }
-    int record(int index) const { return at + RECORDS + index * Gen2MonBytes::PARTYMON_SIZE; }
-    int trainer(int index) const { return at + TRAINERS + index * NAME_LENGTH; }
-    int nickname(int index) const { return at + NICKNAMES + index * NAME_LENGTH; }
-};
+constexpr SramMonList party_list(const Layout& layout) {
+    return {layout.party, Gen2SaveData::MAX_PARTY, Gen2MonBytes::PARTYMON_SIZE};
+}
 
 int checksum(const SramBytes& file, const Layout& layout, int Mirror::*place) {
     int sum = 0;
@@ -120,37 +123,35 @@ std::string name_at(const SramBytes& file, int at) {
     return Gen2Text::decode_fixed(file.raw, at, NAME_LENGTH);
 }
 
-/// What a field holds behind an unchanged name stays there.
-void put_name(SramBytes& file, int at, const std::string& name) {
-    if (name_at(file, at) == name) {
-        return;
-    }
-    file.put_name(at, NAME_LENGTH, Gen2Text::encode(name), Gen2Text::TERMINATOR);
-}
+class Gen2MonForm final : public SramMonForm {
+public:
+    explicit Gen2MonForm(const GameData& data) : data_(data) {}
 
-/// False if the party makes no sense.
-bool read_party(const SramBytes& file, PartyPlaces places, std::vector<Gen2SaveMon>& party) {
-    const int count = file.u8(places.at);
-    if (count < 1 || count > PartyPlaces::MONS || file.u8(places.species(count)) != LIST_END) {
-        return false;
-    }
-    for (int index = 0; index < count; ++index) {
-        Gen2SaveMon mon = *Gen2MonBytes::read_party_mon(file.raw, places.record(index));
-        const int listed = file.u8(places.species(index));
+    Gen2SaveMon read(const SramBytes& file, int record, int listed) const override {
+        Gen2SaveMon mon = *Gen2MonBytes::read_party_mon(file.raw, record);
         mon.is_egg = listed == EGG;
-        if (mon.species == 0 || mon.species >= EGG || (!mon.is_egg && listed != mon.species)) {
-            return false;
+        if (data_.creatures().species(mon.species).number == 0) {
+            mon.species = listed;
         }
-        mon.original_trainer = name_at(file, places.trainer(index));
-        mon.nickname = name_at(file, places.nickname(index));
-        party.push_back(std::move(mon));
+        return mon;
     }
-    return true;
-}
+    void write(SramBytes& file, int record, const Gen2SaveMon& mon) const override;
+    int listed(const Gen2SaveMon& mon) const override { return mon.is_egg ? EGG : mon.species; }
+    std::string name(const SramBytes& file, int at) const override { return name_at(file, at); }
+    void put_name(SramBytes& file, int at, const std::string& name) const override {
+        if (name_at(file, at) != name) {
+            file.put_name(at, NAME_LENGTH, Gen2Text::encode(name), Gen2Text::TERMINATOR);
+        }
+    }
 
-void write_mon(SramBytes& file, int at, Gen2SaveMon mon, const GameData& data) {
-    if (!mon.stats) {
-        calc_stats(mon, data);
+private:
+    const GameData& data_;
+};
+
+void Gen2MonForm::write(SramBytes& file, int at, const Gen2SaveMon& mon) const {
+    Gen2SaveMon counted = mon;
+    if (!counted.stats) {
+        calc_stats(counted, data_);
     }
     file.put8(at, mon.species);
     file.put8(at + 1, mon.item);
@@ -178,36 +179,35 @@ void write_mon(SramBytes& file, int at, Gen2SaveMon mon, const GameData& data) {
     file.put16(at + 34, mon.hp);
     place = at + 36;
     for (const Stat stat : ALL_STATS) {
-        file.put16(std::exchange(place, place + 2), (*mon.stats)[stat]);
+        file.put16(std::exchange(place, place + 2), (*counted.stats)[stat]);
     }
 }
 
-void write_party(SramBytes& file, PartyPlaces places, const std::vector<Gen2SaveMon>& party,
-                 const GameData& data) {
-    std::vector<Gen2SaveMon> there;
-    if (read_party(file, places, there) && there == party) {
-        return; // and with it what no reader understands
-    }
-    const int count = static_cast<int>(party.size());
-    file.put8(places.at, count);
-    file.fill(places.species(0), PartyPlaces::MONS + 1, LIST_END);
-    for (int index = 0; index < PartyPlaces::MONS; ++index) {
-        const Gen2SaveMon* mon = index < count ? &party[index] : nullptr;
-        if (mon) {
-            file.put8(places.species(index), mon->is_egg ? EGG : mon->species);
-            write_mon(file, places.record(index), *mon, data);
-        } else {
-            file.fill(places.record(index), Gen2MonBytes::PARTYMON_SIZE, 0);
+/// Who holds a letter whose text is not in the file. Texts lie there by place, and stay.
+std::vector<std::string> new_letters(const std::vector<Gen2SaveMon>& party, const SramMons& there,
+                                     const GameData& data) {
+    std::vector<std::string> names;
+    for (int index = 0; const Gen2SaveMon& mon : party) {
+        const int place = index++;
+        if (!is_one_of(mon.item, Gen2Layout::MAIL_ITEMS)) {
+            continue;
         }
-        put_name(file, places.trainer(index), mon ? mon->original_trainer : "");
-        put_name(file, places.nickname(index), mon ? mon->nickname : "");
+        const auto before = std::ranges::find(there.places, place);
+        const bool written_here = mon.mail && !mon.mail->author.empty();
+        if (before != there.places.end() && !written_here) {
+            const Gen2SaveMon& holder = there.mons[before - there.places.begin()];
+            if (holder.item == mon.item && holder.dvs == mon.dvs && holder.ot_id == mon.ot_id) {
+                continue;
+            }
+        }
+        names.push_back(display_name(mon, data));
     }
+    return names;
 }
 
-/// Nothing for a malformed party.
-std::optional<Gen2SaveData> read_save(const SramBytes& file, const Layout& layout) {
+Gen2SaveData read_save(const SramBytes& file, const Layout& layout) {
     Gen2SaveData save;
-    save.player_name = name_at(file, layout.player_name);
+    save.player_name = mended_player_name(name_at(file, layout.player_name));
     save.player_id = file.u16(layout.player_id);
     if (layout.player_gender) {
         save.gender = file.u8(layout.player_gender) & FEMALE_BIT;
@@ -217,55 +217,44 @@ std::optional<Gen2SaveData> read_save(const SramBytes& file, const Layout& layou
     save.game_time.minutes = file.u8(layout.time + 3);
     save.game_time.seconds = file.u8(layout.time + 4);
     save.game_time.frames = file.u8(layout.time + 5);
-    return read_party(file, {layout.party}, save.party) ? std::optional(std::move(save))
-                                                        : std::nullopt;
+    return save;
 }
 
+/// What is other than in the file.
 void write_save(SramBytes& file, const Layout& layout, const Gen2SaveData& save,
                 const GameData& data) {
-    put_name(file, layout.player_name, save.player_name);
+    const Gen2SaveData there = read_save(file, layout);
+    const Gen2MonForm form(data);
+    if (save.player_name != there.player_name) {
+        form.put_name(file, layout.player_name, save.player_name);
+    }
     file.put16(layout.player_id, save.player_id);
     if (layout.player_gender) {
         file.put_bits(layout.player_gender, FEMALE_BIT, save.gender);
     }
-    file.put_bits(layout.time, CAPPED_BIT, save.game_time.capped);
-    file.put16(layout.time + 1, save.game_time.hours);
-    file.put8(layout.time + 3, save.game_time.minutes);
-    file.put8(layout.time + 4, save.game_time.seconds);
-    file.put8(layout.time + 5, save.game_time.frames);
-    write_party(file, {layout.party}, save.party, data);
+    if (save.game_time != there.game_time) {
+        file.put_bits(layout.time, CAPPED_BIT, save.game_time.capped);
+        file.put16(layout.time + 1, save.game_time.hours);
+        file.put8(layout.time + 3, save.game_time.minutes);
+        file.put8(layout.time + 4, save.game_time.seconds);
+        file.put8(layout.time + 5, save.game_time.frames);
+    }
+    write_mons(file, party_list(layout), form, data, save.party, save.player_name);
 }
 
 const Layout& layout_of(const GameData& data) {
     return data.id() == RomRegistry::QUENLOE ? THIRD_EDITION : FIRST_EDITIONS;
 }
 
-constexpr const char* BOTH_BROKEN = "both cartridge save copies failed their markers or checksum";
-
-/// No cartridge has creatures without names. The editor leaves some: they are called like their
-/// species, and belong to the player.
-Gen2SaveData with_names(Gen2SaveData save, const GameData& data) {
-    const auto name = [&](Gen2SaveMon& mon) {
-        mon.nickname = display_name(mon, data);
-        if (mon.original_trainer.empty()) {
-            mon.original_trainer = save.player_name;
+/// Which cartridges write such a file; empty if it is sound for none.
+std::string_view editions_of(const SramBytes& file) {
+    for (const Layout* layout : {&FIRST_EDITIONS, &THIRD_EDITION}) {
+        if (is_whole(file, *layout, layout->primary, &Mirror::primary) ||
+            is_whole(file, *layout, layout->backup, &Mirror::backup)) {
+            return layout->editions;
         }
-    };
-    std::ranges::for_each(save.party, name);
-    for (Gen2SaveBox& box : save.boxes) {
-        std::ranges::for_each(box.mons, name);
     }
-    if (save.world) {
-        save.world->world_state.change([&](WorldValues& values) {
-            for (auto& guest : values.day_care_mons) {
-                if (guest) {
-                    name(*guest);
-                }
-            }
-            return true;
-        });
-    }
-    return save;
+    return Gen1SramAdapter::is_battery(file) ? FIRST_GENERATION : std::string_view();
 }
 
 /// The first number of a creature that no byte can hold; 0 if there is none.
@@ -297,7 +286,12 @@ Result Gen2SramAdapter::check_file(const EditionFacts& facts, const GameData& da
     if (file.size() < SRAM_SIZE) {
         return Result::refusal("cartridge save is shorter than 32 KiB");
     }
-    return {};
+    const std::string_view editions = editions_of(SramBytes(file));
+    const bool first_generation = data.generation() == RomRegistry::GEN1;
+    const std::string_view own = first_generation ? FIRST_GENERATION : layout_of(data).editions;
+    return editions.empty() || editions == own
+               ? Result()
+               : Result::refusal("this save comes from " + std::string(editions));
 }
 
 Result Gen2SramAdapter::check_save(const GameData& data, const Gen2SaveData& save) {
@@ -322,11 +316,6 @@ Result Gen2SramAdapter::check_save(const GameData& data, const Gen2SaveData& sav
     return checked;
 }
 
-Result Gen2SramAdapter::check_imported(const GameData& data, Gen2SaveData& save) {
-    return data.has_content_overlay() ? Gen2SaveValidator::settle_and_validate(save, data)
-                                      : Gen2SaveValidator::validate(save, data);
-}
-
 Imported Gen2SramAdapter::import_bytes(const EditionFacts& facts, const GameData& data, int slot,
                                        ByteView file) {
     if (Result fits = check_file(facts, data, slot, file); !fits) {
@@ -341,28 +330,33 @@ Imported Gen2SramAdapter::import_bytes(const EditionFacts& facts, const GameData
     if (copy.empty()) {
         return {Result::refusal(BOTH_BROKEN)};
     }
-    auto save = read_save(bytes, layout);
-    if (!save) {
+    Gen2SaveData save = read_save(bytes, layout);
+    save.game_id = data.id();
+    save.rom_sha1 = data.sha1();
+    save.slot = slot;
+    SramMons party = read_mons(bytes, party_list(layout), Gen2MonForm(data), data);
+    save.party = std::move(party.mons);
+    if (save.party.empty()) {
         return {Result::refusal("the cartridge party data is malformed")};
     }
-    save->game_id = data.id();
-    save->rom_sha1 = data.sha1();
-    save->slot = slot;
-    if (const Result valid = check_imported(data, *save); !valid) {
+    if (const Result valid = Gen2SaveValidator::settle_and_validate(save, data); !valid) {
         return {Result::refusal("cartridge party is invalid: " + valid.message)};
     }
-    return {{}, std::move(*save), std::move(bytes.raw), copy};
+    Imported imported{{}, std::move(save), std::move(bytes.raw), copy};
+    if (!party.nameless.empty()) {
+        imported.left_out = {told_of_nameless(party.nameless, "the party")};
+    }
+    return imported;
 }
 
 Exported Gen2SramAdapter::export_bytes(const EditionFacts& facts, const GameData& data,
-                                       const Gen2SaveData& played, ByteView file) {
-    if (Result fits = check_file(facts, data, played.slot, file); !fits) {
+                                       const Gen2SaveData& save, ByteView file) {
+    if (Result fits = check_file(facts, data, save.slot, file); !fits) {
         return {std::move(fits)};
     }
-    if (Result fits = check_save(data, played); !fits) {
+    if (Result fits = check_save(data, save); !fits) {
         return {std::move(fits)};
     }
-    const Gen2SaveData save = with_names(played, data);
     if (data.generation() == RomRegistry::GEN1) {
         return Gen1SramAdapter::export_bytes(data, save, file);
     }
@@ -372,12 +366,13 @@ Exported Gen2SramAdapter::export_bytes(const EditionFacts& facts, const GameData
     if (copy.empty()) {
         return {Result::refusal(BOTH_BROKEN)};
     }
+    const SramMons party = read_mons(bytes, party_list(layout), Gen2MonForm(data), data);
     write_save(bytes, layout, save, data);
     for (const Mirror& mirror : layout.mirrors) {
         bytes.copy(mirror.primary, mirror.backup, mirror.length);
     }
     seal_both(bytes, layout);
-    return {{}, std::move(bytes.raw), copy};
+    return {{}, std::move(bytes.raw), copy, new_letters(save.party, party, data)};
 }
 
 } // namespace tavrel

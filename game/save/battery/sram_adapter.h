@@ -13,6 +13,9 @@ namespace tavrel {
 ///
 /// Of the second generation's files only player and party come across, of the first generation's
 /// the whole game. Nothing that is handed in is changed.
+///
+/// One odd record refuses no file: what can be set right is, and the rest is left out. An export
+/// writes only what is other than in the file.
 namespace Gen2SramAdapter {
 
 inline constexpr int SRAM_SIZE = 32768;
@@ -22,11 +25,12 @@ struct Imported : Result {
     Gen2SaveData save;
     Bytes raw; ///< the file, with a damaged copy restored from the other one
     std::string_view copy = "primary";
-    std::string left_behind; ///< items for which the game has no room, as in "12 BERRY"
+    std::vector<std::string> left_out; ///< a sentence for each thing that did not come along
 };
 struct Exported : Result {
     Bytes raw;
     std::string_view copy = "primary";
+    std::vector<std::string> letters; ///< who holds one whose text did not come along
 };
 
 Imported import_bytes(const EditionFacts& facts, const GameData& data, int slot, ByteView file);
@@ -41,10 +45,6 @@ Result check_file(const EditionFacts& facts, const GameData& data, int slot, Byt
 /// Whether the save is sound, and every creature in it is one that a cartridge can name: mods'
 /// species, items and moves are not.
 Result check_save(const GameData& data, const Gen2SaveData& save);
-
-/// Whether what was read is sound. A cartridge knows nothing of mods: while they change the rules,
-/// it is brought into line with them.
-Result check_imported(const GameData& data, Gen2SaveData& save);
 
 } // namespace Gen2SramAdapter
 
