@@ -279,20 +279,54 @@ TEST_F(SlotsTest, AreFilesToo) {
     EXPECT_EQ(card(0, "words"), "yours");
 }
 
-TEST_F(SlotsTest, GoIntoACopyOfABatterySave) {
+struct SlotsAndBatteries : SlotsTest {
+    static constexpr int PARTY = 0x2865;
+
+    SlotsAndBatteries() {
+        battery.set_name(0x200B, "NIA");
+        battery.set(PARTY, {2});
+        battery.set_gen2_mon(PARTY, 0, mon(OTTER, 5), "OTTY");
+        battery.set_gen2_mon(PARTY, 1, mon(200, 5), "NOBODY");
+        battery.set(PARTY + 3, {255});
+        write_battery();
+    }
+    void write_battery() {
+        battery.seal_gen2(true);
+        EXPECT_TRUE(write_file(base, battery.bytes));
+    }
+    BatteryFile battery;
+    const fs::path base = folder.path() / "base.sav", target = folder.path() / "new.sav";
+};
+
+TEST_F(SlotsAndBatteries, AFreshCartridgeTakesEitherKindOfFile) {
+    open();
+    slots->importSlot();
+    paths.last(base);
+    EXPECT_EQ(told(), "Save imported into slot 1.");
+    EXPECT_EQ(slots->details()["lines"].toStringList()[0], "Player: NIA");
+    ASSERT_TRUE(sheet) << "somebody did not come along";
+    EXPECT_EQ(sheet->content.texts[0].words, "Nobody can name the Mirelk at place 2 of the party.");
+}
+
+TEST_F(SlotsAndBatteries, AForeignOneIsToldBeforeAnybodyIsAskedWhatToReplace) {
     write(0, "");
     open();
-    BatteryFile battery;
-    constexpr int PARTY = 0x2865;
-    battery.set_name(0x200B, "NIA");
-    battery.set(PARTY, {1});
-    battery.set_gen2_mon(PARTY, 0, mon(OTTER, 5), "OTTY");
-    battery.set(PARTY + 2, {255});
-    battery.seal_gen2(true);
-    const fs::path base = folder.path() / "base.sav", target = folder.path() / "new.sav";
-    ASSERT_TRUE(write_file(base, battery.bytes));
+    battery.seal_gen2(false);
+    battery.set(0x2008, {99});
+    battery.set(0x2D0F, {0}); // no longer one of this edition
+    battery.set(0x1F0F, {0});
+    write_file(base, battery.bytes);
+    slots->importBattery();
+    paths.last(base);
+    EXPECT_FALSE(sheet);
+    EXPECT_EQ(detail(), "this save comes from Belvan or Corrith");
+}
 
+TEST_F(SlotsAndBatteries, GoIntoACopy) {
+    write(0, "");
+    open();
     slots->exportBattery();
+    EXPECT_THAT(sheet->content.texts[0].words, HasSubstr("Only player and party"));
     sheet->act(0);
     const FileDialogs::Answer choose_base = paths.last;
     choose_base(base);
@@ -319,7 +353,8 @@ TEST_F(SlotsTest, GoIntoACopyOfABatterySave) {
     const fs::path other = folder.path() / "other.sav";
     for (const auto& [size, problem] : {std::pair{0, "empty"}, {2 << 20, "too large"}}) {
         write_file(other, Bytes(static_cast<std::size_t>(size)));
-        EXPECT_FALSE(slots->import_battery(other));
+        slots->importBattery();
+        paths.last(other);
         EXPECT_EQ(told(), "Save import failed.");
         EXPECT_THAT(detail(), HasSubstr(problem));
     }

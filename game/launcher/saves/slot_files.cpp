@@ -1,9 +1,9 @@
 #include "game/core/files/files.h"
+#include "game/core/numbers.h"
 #include "game/core/text.h"
 #include "game/data/game_data.h"
 #include "game/launcher/saves/slots_model.h"
 #include "game/rom/rom_registry.h"
-#include "game/save/battery/sram_adapter.h"
 #include "game/save/new_game.h"
 
 /// Save slots that go out as files and come in again: our own, and cartridges' batteries.
@@ -18,9 +18,10 @@ using Kind = LauncherStatus::Kind;
 constexpr std::uintmax_t MAX_BATTERY_FILE = 1 << 20;
 const FileFilter SLOT_FILES{"tavrel save", {"json"}};
 const FileFilter BATTERY_FILES{"Cartridge save", {"sav"}};
+const FileFilter ANY_SAVE{"tavrel or cartridge save", {"json", "sav"}};
 const FileFilter ALL_FILES{"All files", {}};
 
-/// Of the second generation's battery saves only player and party are read.
+/// Of the second generation's battery saves only player and party are read and written.
 bool brings_whole_game(const GameData& data) {
     return data.generation() == RomRegistry::GEN1;
 }
@@ -36,6 +37,12 @@ Result read_battery(const fs::path& file, Bytes& bytes) {
     }
     bytes = std::move(*read);
     return bytes.empty() ? Result::refusal("The selected file is empty.") : Result::success();
+}
+
+/// Our own saves are text, in which no byte is 0; whatever else they are called.
+bool is_battery(const fs::path& file) {
+    const std::optional<Bytes> bytes = read_file(file, MAX_BATTERY_FILE);
+    return bytes && is_one_of(0, *bytes);
 }
 
 } // namespace
@@ -78,9 +85,15 @@ void SlotsModel::importSlot() {
         return;
     }
     dialog_ = parts_.files.ask(
-        {.title = "Import a tavrel save", .filters = {SLOT_FILES}}, [this](const auto& path) {
+        {.title = "Import a save", .filters = {ANY_SAVE, ALL_FILES}}, [this](const auto& path) {
             dialog_.end();
             if (!path) {
+                return;
+            }
+            if (is_battery(*path)) {
+                if (const auto battery = open_battery(*path)) {
+                    put_into_free_slot(*battery);
+                }
                 return;
             }
             const Gen2SaveStore::Loading imported = parts_.store.import_slot(*path, *data_);
@@ -101,31 +114,17 @@ void SlotsModel::importBattery() {
         {.title = "Choose an original cartridge save", .filters = {BATTERY_FILES, ALL_FILES}},
         [this](const auto& path) {
             dialog_.end();
-            if (!path) {
-                return;
-            }
-            if (row().exists) {
-                ask_for_place(*path);
-            } else {
-                import_battery(*path);
+            const auto battery = path ? open_battery(*path) : std::nullopt;
+            if (battery && row().exists) {
+                ask_for_place(*battery);
+            } else if (battery) {
+                put_into_slot(*battery);
             }
         });
 }
 
 /// A battery save takes the place of a whole game, or an empty slot.
-void SlotsModel::ask_for_place(const fs::path& file) {
-    const auto replace = [this, file] { import_battery(file); };
-    const auto keep_both = [this, file] {
-        const int before = slot_, free = parts_.store.next_free_slot(dump_of(*data_));
-        if (free < 0) {
-            fail("No empty slot is left.", "Delete a save to free one.");
-            return;
-        }
-        slot_ = free;
-        if (!import_battery(file)) {
-            select(before);
-        }
-    };
+void SlotsModel::ask_for_place(const Gen2SramAdapter::Imported& battery) {
     parts_.ask(std::make_unique<QuestionSheet>(QuestionSheet::Content{
         .title = "Replace slot " + number() + "?",
         .texts = {{brings_whole_game(*data_)
@@ -133,29 +132,49 @@ void SlotsModel::ask_for_place(const fs::path& file) {
                        : "Only player and party of this cartridge save come along. Money, items, "
                          "boxes and the story begin anew."},
                   {"The game in the slot is lost, and its backup too. An empty slot keeps both."}},
-        .actions = {{"Use an empty slot", "plus", Gen2LauncherTheme::PRIMARY, keep_both},
-                    {"Replace", "", Gen2LauncherTheme::DANGER, replace}},
+        .actions = {{"Use an empty slot", "plus", Gen2LauncherTheme::PRIMARY,
+                     [this, battery] { put_into_free_slot(battery); }},
+                    {"Replace", "", Gen2LauncherTheme::DANGER,
+                     [this, battery] { put_into_slot(battery); }}},
         .careful = true}));
 }
 
-bool SlotsModel::import_battery(const fs::path& file) {
-    if (!data_ || slot_ < 0) {
+std::optional<Gen2SramAdapter::Imported> SlotsModel::open_battery(const fs::path& file) {
+    if (!data_) {
         fail("Save import unavailable.", "No imported cartridge cache is selected.");
-        return false;
+        return std::nullopt;
     }
     Bytes bytes;
     if (const Result read = read_battery(file, bytes); !read) {
         fail("Save import failed.", read.message);
-        return false;
+        return std::nullopt;
     }
-    Gen2SramAdapter::Imported imported =
-        Gen2SramAdapter::import_bytes(parts_.facts, *data_, slot_, bytes);
-    if (!imported) {
-        fail("Save import rejected.", imported.message);
-        return false;
+    Gen2SramAdapter::Imported battery =
+        Gen2SramAdapter::import_bytes(parts_.facts, *data_, std::max(slot_, 0), bytes);
+    if (!battery) {
+        fail("Save import rejected.", battery.message);
+        return std::nullopt;
     }
-    begin_story(imported.save, *data_, parts_.clock);
-    if (const Result saved = parts_.store.save(imported.save, *data_); !saved) {
+    return battery;
+}
+
+void SlotsModel::put_into_free_slot(const Gen2SramAdapter::Imported& battery) {
+    const int before = slot_, free = parts_.store.next_free_slot(dump_of(*data_));
+    if (free < 0) {
+        fail("No empty slot is left.", "Delete a save to free one.");
+        return;
+    }
+    slot_ = free;
+    if (!put_into_slot(battery)) {
+        select(before);
+    }
+}
+
+bool SlotsModel::put_into_slot(const Gen2SramAdapter::Imported& battery) {
+    Gen2SaveData save = battery.save;
+    save.slot = slot_;
+    begin_story(save, *data_, parts_.clock);
+    if (const Result saved = parts_.store.save(save, *data_); !saved) {
         fail("Save import failed.", saved.message);
         if (saved.reason == Gen2SaveStore::CHANGED_ELSEWHERE) {
             refresh(); // the user sees what is there, and may choose again
@@ -167,31 +186,33 @@ bool SlotsModel::import_battery(const fs::path& file) {
     std::string detail = brings_whole_game(*data_)
                              ? "The whole game came along."
                              : "Player and party came along. The story begins anew.";
-    if (imported.copy == "backup") {
+    if (battery.copy == "backup") {
         detail += " The file's backup was read, since the rest is damaged.";
-    }
-    if (!imported.left_behind.empty()) {
-        detail += " There was no room for " + imported.left_behind + ".";
     }
     tell({Kind::SUCCESS, "Save imported into slot " + number() + ".", detail});
     refresh();
+    if (!battery.left_out.empty()) {
+        QuestionSheet::Content left{.title = "Not everything came along"};
+        for (const std::string& sentence : battery.left_out) {
+            left.texts.push_back({sentence});
+        }
+        left.texts.push_back({"The file itself still holds it.", true});
+        parts_.ask(std::make_unique<QuestionSheet>(std::move(left)));
+    }
     return true;
 }
 
 /// The selected slot in a copy of a battery save.
-Result SlotsModel::patch(const fs::path& base, Bytes& patched) const {
+Gen2SramAdapter::Exported SlotsModel::patch(const fs::path& base) const {
     const Gen2SaveStore::Loading loaded = parts_.store.load_result(slot_, *data_);
     if (!loaded) {
-        return loaded;
+        return {loaded};
     }
     Bytes bytes;
     if (Result read = read_battery(base, bytes); !read) {
-        return read;
+        return {std::move(read)};
     }
-    Gen2SramAdapter::Exported exported =
-        Gen2SramAdapter::export_bytes(parts_.facts, *data_, *loaded.save, bytes);
-    patched = std::move(exported.raw);
-    return exported;
+    return Gen2SramAdapter::export_bytes(parts_.facts, *data_, *loaded.save, bytes);
 }
 
 void SlotsModel::exportBattery() {
@@ -213,11 +234,10 @@ void SlotsModel::exportBattery() {
                                     .filters = {BATTERY_FILES, ALL_FILES}},
                                    [this, choose_target](const auto& base) {
                                        dialog_.end();
-                                       Bytes trial;
                                        if (!base) {
                                            return;
                                        }
-                                       if (const Result patched = patch(*base, trial); !patched) {
+                                       if (const Result patched = patch(*base); !patched) {
                                            fail("The save was not exported.", patched.message);
                                        } else {
                                            choose_target(*base);
@@ -225,28 +245,37 @@ void SlotsModel::exportBattery() {
                                    });
     };
     ask("Export slot " + number() + " as a .sav",
-        "First choose your cartridge save for this game: the .sav your emulator or flash cart "
-        "uses. This slot is written into a copy of it, and the original is not changed. Then "
-        "choose where to save the new file.",
+        std::string("First choose your cartridge save for this game: the .sav your emulator or "
+                    "flash cart uses. ") +
+            (brings_whole_game(*data_)
+                 ? "This slot is written into a copy of it, "
+                 : "Only player and party of this slot are written into a copy of it. Money, "
+                   "items, boxes and the story stay as the file has them, ") +
+            "and the original is not changed. Then choose where to save the new file.",
         "Choose cartridge save", choose_base);
 }
 
 bool SlotsModel::export_battery(const fs::path& base, const fs::path& target) {
-    Bytes patched;
+    const Gen2SramAdapter::Exported patched = patch(base);
+    Result written = patched;
     std::error_code error;
-    Result written = patch(base, patched);
     if (written && fs::equivalent(base, target, error)) {
         written = Result::refusal("That is the file to start from. Choose another name.");
     }
-    if (written && !write_file(target, patched)) {
+    if (written && !write_file(target, patched.raw)) {
         written = Result::refusal("The file could not be written.");
     }
     if (!written) {
         fail("The save was not exported.", written.message);
         return false;
     }
-    tell({Kind::SUCCESS, "Exported slot " + number() + " as a cartridge save.",
-          text_of_path(target)});
+    std::string detail = text_of_path(target);
+    if (!patched.letters.empty()) {
+        detail +=
+            "\nThe text of a letter did not come along: " + join_texts(patched.letters, ", ") +
+            " holds what lies there in the file.";
+    }
+    tell({Kind::SUCCESS, "Exported slot " + number() + " as a cartridge save.", detail});
     return true;
 }
 

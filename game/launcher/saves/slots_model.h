@@ -11,6 +11,7 @@
 #include "game/core/ports/file_dialogs.h"
 #include "game/launcher/root/question_sheet.h"
 #include "game/launcher/shell/shell.h"
+#include "game/save/battery/sram_adapter.h"
 #include "game/save/save_store.h"
 #include "services/game_runtime.h"
 
@@ -85,7 +86,7 @@ public:
     Q_INVOKABLE void remove();
 
     Q_INVOKABLE void exportSlot();
-    Q_INVOKABLE void importSlot();    ///< into the first slot without a save
+    Q_INVOKABLE void importSlot();    ///< of either kind, into the first slot without a save
     Q_INVOKABLE void exportBattery(); ///< into a copy of the user's own file
     Q_INVOKABLE void importBattery(); ///< into the selected slot
 
@@ -95,7 +96,6 @@ public:
 
     // What the file dialogs lead to.
 
-    bool import_battery(const std::filesystem::path& file);
     bool export_battery(const std::filesystem::path& base, const std::filesystem::path& target);
     std::string export_name(const char* extension) const;
 
@@ -116,7 +116,11 @@ Q_SIGNALS:
     void removed(); ///< the save in the selected slot: another one is selected now
 
 private:
-    void ask_for_place(const std::filesystem::path& battery);
+    /// What a cartridge's file holds; nothing if it cannot be read, which the user is told.
+    std::optional<Gen2SramAdapter::Imported> open_battery(const std::filesystem::path& file);
+    void ask_for_place(const Gen2SramAdapter::Imported& battery);
+    void put_into_free_slot(const Gen2SramAdapter::Imported& battery);
+    bool put_into_slot(const Gen2SramAdapter::Imported& battery); ///< the selected one
     void refresh();
     bool reaches_slots(); ///< or tells why not
     void select(int slot);
@@ -129,7 +133,7 @@ private:
     void leave_for(const App::MakeScreen& screen, const char* problem); ///< with the slot
     std::string number() const; ///< of the selected slot, as the user counts
     SlotRow row() const;
-    Result patch(const std::filesystem::path& base, Bytes& patched) const;
+    Gen2SramAdapter::Exported patch(const std::filesystem::path& base) const;
     QVariantMap member(const Gen2SaveMon& mon) const;
     QVariantList members() const;
     QVariantMap run() const;
