@@ -312,15 +312,20 @@ Result Gen2SaveStore::write_both(const DumpId& dump, int slot, const std::string
         refused.reason = CHANGED_ELSEWHERE;
         return refused;
     }
-    if (const Result written = write_file(path, text); !written) {
+    const auto fail = [this](const Result& written, const char* message) {
         log_.error("save", written.detail);
-        return refuse(::access(folder.c_str(), W_OK) == 0 ? "could not finish writing the save"
-                                                          : "could not open the save for writing");
+        Result refused = refuse(message);
+        refused.detail = written.message;
+        return refused;
+    };
+    if (const Result written = write_file(path, text); !written) {
+        return fail(written, ::access(folder.c_str(), W_OK) == 0
+                                 ? "could not finish writing the save"
+                                 : "could not open the save for writing");
     }
     known_[path] = sha1_of(bytes_of(text));
     if (const Result written = write_file(backup_path_for(dump, slot), text); !written) {
-        log_.error("save", written.detail);
-        return refuse("could not write the backup save");
+        return fail(written, "could not write the backup save");
     }
     return {};
 }

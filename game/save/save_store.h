@@ -95,7 +95,7 @@ public:
     void accept(const DumpId& dump, int slot);
 
     /// Writes the game into its slot. Its world's clock goes on from where it was stamped; one
-    /// without a stamp begins to run now.
+    /// without a stamp begins to run now. If the disk refuses, the detail tells the user why.
     Result save(Gen2SaveData& save, const GameData& data);
 
     /// Gives the game the first free slot.

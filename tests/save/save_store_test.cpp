@@ -312,7 +312,9 @@ TEST_F(SaveStore, ADiskThatIsFullAtAnySizeIsToldAndLosesNothing) {
             EXPECT_FALSE(store.try_writing(dump)) << "told before anybody plays";
             return store.save(save, *game);
         };
-        ASSERT_EQ(fail().message, "could not finish writing the save") << size;
+        const Result failed = fail();
+        ASSERT_EQ(failed.message, "could not finish writing the save") << size;
+        ASSERT_EQ(failed.detail, "File too large.") << "what the player may read, too";
         const auto loaded = store.load_result(2, *game);
         ASSERT_TRUE(loaded.ok && !loaded.recovered);
         ASSERT_EQ(loaded.save->label, "old");

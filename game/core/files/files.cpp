@@ -18,33 +18,46 @@ namespace fs = std::filesystem;
 
 namespace {
 
-/// Has the disk really write a file; says what went wrong, or nothing.
-std::string flush(int file) {
-    return ::fsync(file) != 0 && errno != EINVAL ? std::strerror(errno) : "";
+// Both answer the system's number for what went wrong, or 0.
+
+/// Has the disk really write a file.
+int flush(int file) {
+    return ::fsync(file) != 0 && errno != EINVAL ? errno : 0;
 }
 
-/// Writes to an opened file; says what went wrong, or nothing.
-std::string write_whole(int file, ByteView bytes, Flush when) {
+/// Writes to an opened file.
+int write_whole(int file, ByteView bytes, Flush when) {
     if (file < 0) {
-        return std::strerror(errno);
+        return errno;
     }
-    std::string problem;
-    while (!bytes.empty() && problem.empty()) {
+    while (!bytes.empty()) {
         const ssize_t written = ::write(file, bytes.data(), bytes.size());
         if (written >= 0) {
             bytes = bytes.subspan(static_cast<std::size_t>(written));
         } else if (errno != EINTR) {
-            problem = std::strerror(errno);
+            return errno;
         }
     }
-    if (problem.empty() && when == Flush::NOW) {
-        problem = flush(file);
+    if (const int problem = when == Flush::NOW ? flush(file) : 0) {
+        return problem;
     }
     // Some disks tell of a failure only when a file is closed; this one stays open, and locked.
-    if (problem.empty() && ::close(::dup(file)) != 0) {
-        problem = std::strerror(errno);
+    return ::close(::dup(file)) != 0 ? errno : 0;
+}
+
+/// What somebody reads who only wants to save.
+std::string told_of(int problem) {
+    switch (problem) {
+        case ENOSPC:
+        case EDQUOT:
+            return "The disk is full.";
+        case EACCES:
+        case EPERM:
+        case EROFS:
+            return "Writing is not allowed there.";
+        default:
+            return std::string(std::strerror(problem)) + ".";
     }
-    return problem;
 }
 
 constexpr std::string_view NEW_FILE = ".tavrel-", NEW_FILE_END = ".part";
@@ -127,18 +140,20 @@ Result write_file(const fs::path& link, ByteView bytes, Flush flush) {
     } else {
         file = ::open(path.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, 0644);
     }
-    std::string problem = write_whole(file, bytes, flush);
-    if (problem.empty() && written != path && ::rename(written.c_str(), path.c_str()) != 0) {
-        problem = std::strerror(errno);
+    int problem = write_whole(file, bytes, flush);
+    if (problem == 0 && written != path && ::rename(written.c_str(), path.c_str()) != 0) {
+        problem = errno;
     }
     if (file >= 0) {
-        if (!problem.empty()) {
+        if (problem != 0) {
             ::unlink(written.c_str());
         }
         ::close(file);
     }
-    return problem.empty() ? Result::success()
-                           : Result::failure("write_failed", text_of_path(path) + ": " + problem);
+    return problem == 0
+               ? Result::success()
+               : Result{false, "write_failed", text_of_path(path) + ": " + std::strerror(problem),
+                        told_of(problem)};
 }
 
 Result write_file(const fs::path& path, std::string_view text, Flush flush) {

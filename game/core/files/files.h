@@ -23,7 +23,8 @@ std::optional<Value> read_json_file(const std::filesystem::path& path);
 enum class Flush { NOW, LATER };
 
 /// Writes beside the file, flushes, checks, then renames over it: whatever happens, the old file or
-/// the new one is there whole. The folder must exist.
+/// the new one is there whole. The folder must exist. The message of a failure is the system's
+/// reason in words for the user.
 Result write_file(const std::filesystem::path& path, ByteView bytes, Flush flush = Flush::NOW);
 Result write_file(const std::filesystem::path& path, std::string_view text,
                   Flush flush = Flush::NOW);

@@ -212,6 +212,23 @@ TEST(SavePrompt, TellsOfAFailure) {
     EXPECT_FALSE(game.heard);
     EXPECT_EQ(game.said, "Save failed!");
 
+    const Result full{false, "write_failed", "The disk is full."};
+    Gen2SavePrompt failing(
+        Gen2SavePrompt::Kind::LINK, "KIT", [&] { return full; }, false);
+    SilentPort silent;
+    std::vector<std::string> told;
+    for (int frame = 0; frame < 200 && !failing.finished(); ++frame) {
+        failing.text_printed();
+        failing.advance_frame(silent);
+        if (failing.reads_buttons()) {
+            EXPECT_FALSE(failing.asks()) << "nothing is to be answered";
+            told.push_back(failing.text());
+            failing.press(Button::B);
+        }
+    }
+    EXPECT_EQ(told, (std::vector<std::string>{"Save failed!", "The disk is full."}));
+    EXPECT_TRUE(failing.refused());
+
     Gen2SavePrompt prompt(Gen2SavePrompt::Kind::MENU, "KIT", {});
     EXPECT_EQ(prompt.text(), "Would you like to\nsave the game?");
     prompt.answer(false); // not yet printed

@@ -2,6 +2,7 @@
 
 #include <utility>
 
+#include "game/input/vell_button.h"
 #include "game/save/save_store.h"
 #include "game/world/menus/menu_talk.h"
 
@@ -128,31 +129,33 @@ bool Gen2SavePrompt::opening() const {
 }
 
 bool Gen2SavePrompt::asks() const {
-    return (step_ == Step::ASK && !opening()) || step_ == Step::OVERWRITE ||
-           step_ == Step::REPLACE || step_ == Step::FAILED;
+    return (step_ == Step::ASK && !opening()) || step_ == Step::OVERWRITE || step_ == Step::REPLACE;
 }
 
 bool Gen2SavePrompt::reads_buttons() const {
-    return asks() && !choice_.holding() && !text_pending_;
+    return (asks() || tells_of_failure()) && !choice_.holding() && !text_pending_;
 }
 
 void Gen2SavePrompt::answer(bool yes) {
     if (!reads_buttons()) {
         return;
     }
-    if (step_ == Step::FAILED) {
-        enter(Step::REFUSED);
-        return;
-    }
-    choice_.answer(yes);
+    tells_of_failure() ? read_on() : choice_.answer(yes);
+}
+
+/// Some disks say why.
+void Gen2SavePrompt::read_on() {
+    enter(step_ == Step::FAILED && !result_.detail.empty() ? Step::REASON : Step::REFUSED);
 }
 
 void Gen2SavePrompt::press(Button button) {
     if (!reads_buttons()) {
         return;
     }
-    if (choice_.press(button) == YesNo::ANSWERED && step_ == Step::FAILED) {
-        enter(Step::REFUSED);
+    if (!tells_of_failure()) {
+        choice_.press(button);
+    } else if (VellButton::reads_on(button)) {
+        read_on();
     }
 }
 
@@ -179,7 +182,8 @@ void Gen2SavePrompt::advance_frame(SoundPort& sound) {
         }
         return;
     }
-    if (asks() || (step_ == Step::SAVED && sfx_taken_ && sound.still_waiting(watch_))) {
+    if (asks() || tells_of_failure() ||
+        (step_ == Step::SAVED && sfx_taken_ && sound.still_waiting(watch_))) {
         return;
     }
     ++frames_;
@@ -202,7 +206,7 @@ bool Gen2SavePrompt::take_sfx() {
 }
 
 Gen2SavePrompt::Speed Gen2SavePrompt::letter_speed() const {
-    return step_ == Step::FAILED   ? Speed::INSTANT
+    return tells_of_failure()      ? Speed::INSTANT
            : step_ == Step::SAVING ? manner_.saving.speed
            : step_ == Step::SAVED  ? manner_.saved.speed
                                    : Speed::OPTION;
@@ -222,6 +226,8 @@ std::string Gen2SavePrompt::text() const {
             return player_ + std::string(manner_.saved.words);
         case Step::FAILED:
             return SAVE_FAILED;
+        case Step::REASON:
+            return result_.detail;
         default:
             return {};
     }

@@ -27,7 +27,7 @@ public:
         GEN1_MENU,
         OSTRIN_MENU, ///< the first generation's third edition
     };
-    enum class Step { ASK, OVERWRITE, SAVING, REPLACE, SAVED, FAILED, REFUSED, DONE };
+    enum class Step { ASK, OVERWRITE, SAVING, REPLACE, SAVED, FAILED, REASON, REFUSED, DONE };
     enum class Speed { OPTION, MEDIUM, INSTANT }; ///< of the letters; OPTION: as the player likes
 
     using Write = std::function<Result()>;
@@ -55,8 +55,7 @@ public:
     void text_printed() { text_pending_ = false; }
     bool text_pending() const { return text_pending_; }
 
-    /// Whether something has to be answered: a question, or the notice of a failure.
-    bool asks() const;
+    bool asks() const;                              ///< with YES and NO below
     int cursor() const { return choice_.cursor(); } ///< of YES and NO
 
     /// True once, in the frame in which the sound of the saved game is due.
@@ -66,6 +65,8 @@ private:
     struct Manner;
     static const Manner& manner_of(Kind kind);
     bool opening() const; ///< the first generation shows its summary first
+    bool tells_of_failure() const { return step_ == Step::FAILED || step_ == Step::REASON; }
+    void read_on();
     void enter(Step step);
     void write();
     void show_outcome();
