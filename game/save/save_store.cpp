@@ -209,7 +209,13 @@ Gen2SaveStore::Loading Gen2SaveStore::load_file(const fs::path& path, int slot,
     if (!value) {
         return {refuse(name + " is not valid JSON data")};
     }
-    auto reading = Gen2SaveData::from_record(*value);
+    return load_record(*value, slot, data);
+}
+
+Gen2SaveStore::Loading Gen2SaveStore::load_record(const Value& stored, int slot,
+                                                  const GameData& data) const {
+    const std::string name = format_text("save slot %d", slot + 1);
+    auto reading = Gen2SaveData::from_record(stored);
     if (!reading) {
         return {refuse(name + ": " + reading.message)};
     }
@@ -218,7 +224,7 @@ Gen2SaveStore::Loading Gen2SaveStore::load_file(const fs::path& path, int slot,
     if (reading.save.world) {
         reading.save.world->world_state.battle_tower().on_load();
     }
-    if (std::string needs = missing_mod(reading.save, as_record(*value), data); !needs.empty()) {
+    if (std::string needs = missing_mod(reading.save, as_record(stored), data); !needs.empty()) {
         Loading waiting{refuse(name + " needs " + needs)};
         waiting.needs = std::move(needs);
         return waiting;
@@ -428,13 +434,59 @@ bool Gen2SaveStore::delete_slot(const DumpId& dump, int slot) {
     return primary || backup;
 }
 
+/// The game as it goes on with another dump; nothing if that refuses it.
+std::optional<Record> Gen2SaveStore::fitting_record(const DumpId& from, int slot,
+                                                    const GameData& to) const {
+    for (const fs::path& path : {path_for(from, slot), backup_path_for(from, slot)}) {
+        std::optional<Record> row = record_in(path);
+        if (row) {
+            row->insert_or_assign("rom_sha1", to.sha1());
+            const Loading loaded = load_record(*row, slot, to);
+            if (loaded || !loaded.needs.empty()) { // whoever waits for a mod waits there, too
+                return row;
+            }
+        }
+    }
+    return std::nullopt;
+}
+
+std::vector<Gen2SaveStore::Former> Gen2SaveStore::former_games(const GameData& data) const {
+    std::vector<Former> found;
+    const std::string start = data.id() + "_";
+    for (const fs::path& folder : entries_of(root_)) {
+        const std::string name = text_of_path(folder.filename());
+        if (!name.starts_with(start) || folder == directory_for(dump_of(data))) {
+            continue;
+        }
+        Former former{{data.id(), name.substr(start.size())}};
+        for (const int slot : occupied_slots(former.dump)) {
+            ++(fitting_record(former.dump, slot, data) ? former.fitting : former.others);
+        }
+        if (former.fitting + former.others > 0) {
+            found.push_back(std::move(former));
+        }
+    }
+    return found;
+}
+
+Result Gen2SaveStore::hand_over(const DumpId& from, const GameData& to) {
+    return move_games(from, dump_of(to), [&](int slot) { return fitting_record(from, slot, to); });
+}
+
 Result Gen2SaveStore::hand_over(const DumpId& from, const DumpId& to) {
+    return move_games(from, to, [&](int slot) {
+        return record_in(path_for(from, slot), backup_path_for(from, slot));
+    });
+}
+
+Result Gen2SaveStore::move_games(const DumpId& from, const DumpId& to,
+                                 const std::function<std::optional<Record>(int slot)>& record) {
     if (from == to) {
         return {};
     }
     for (const int slot : occupied_slots(from)) {
         const fs::path backup = backup_path_for(from, slot);
-        auto row = record_in(path_for(from, slot), backup);
+        auto row = record(slot);
         const int vacant = exists(to, slot) ? next_free_slot(to) : slot;
         if (!row || vacant < 0) {
             continue;

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <filesystem>
+#include <functional>
 #include <map>
 #include <memory>
 #include <string>
@@ -128,8 +129,17 @@ public:
     /// Reads such a file into the next free slot; the record tells which.
     Loading import_slot(const std::filesystem::path& source, const GameData& data);
 
-    /// Hands the games of a dump to another of the same cartridge, which replaces it. What cannot
-    /// be read stays where it is. One that was stopped goes on when it is called again.
+    /// Games of the same cartridge that were played with another dump of it.
+    struct Former {
+        DumpId dump;                 ///< of its digest only the beginning
+        int fitting = 0, others = 0; ///< how many can go on with the new dump, and how many cannot
+    };
+    std::vector<Former> former_games(const GameData& data) const;
+
+    /// Hands over those that can go on. One that was stopped goes on when it is called again.
+    Result hand_over(const DumpId& from, const GameData& to);
+
+    /// The same for a dump that is not imported yet: all that can be read.
     Result hand_over(const DumpId& from, const DumpId& to);
 
     std::filesystem::path directory_for(const DumpId& dump) const;
@@ -142,6 +152,10 @@ private:
     Result refuse(std::string message) const;
     Loading read(int slot, const GameData& data) const;
     Loading load_file(const std::filesystem::path& path, int slot, const GameData& data) const;
+    Loading load_record(const Value& stored, int slot, const GameData& data) const;
+    std::optional<Record> fitting_record(const DumpId& from, int slot, const GameData& to) const;
+    Result move_games(const DumpId& from, const DumpId& to,
+                      const std::function<std::optional<Record>(int slot)>& record);
     Result write(Gen2SaveData& save, const GameData& data);
     Result write_both(const DumpId& dump, int slot, const std::string& text);
     std::string content_of(const DumpId& dump, int slot) const;

@@ -105,6 +105,34 @@ TEST_F(SaveStore, GamesGoOnWhenACartridgeIsReplaced) {
     EXPECT_EQ(store.occupied_slots(former), (std::vector{4}));
 }
 
+TEST_F(SaveStore, GamesOfAnotherDumpAreFoundAndThoseThatFitGoOn) {
+    const DumpId former{dump.game_id, std::string(40, 'a')};
+    fs::create_directories(store.directory_for(former));
+    const auto leave_there = [&](int slot) {
+        save.rom_sha1 = dump.sha1;
+        write(slot, "former");
+        fs::rename(file(slot), store.path_for(former, slot));
+        store.delete_slot(dump, slot);
+    };
+    leave_there(0);
+    leave_there(3);
+    write_file(store.path_for(former, 1), std::string_view("damaged"));
+    fs::rename(store.path_for(former, 3), store.backup_path_for(former, 3));
+    write(0, "here already");
+
+    const auto found = store.former_games(*game);
+    ASSERT_EQ(found.size(), 1u);
+    EXPECT_EQ(found[0].fitting, 2);
+    EXPECT_EQ(found[0].others, 1);
+    EXPECT_EQ(store.directory_for(found[0].dump), store.directory_for(former));
+
+    EXPECT_TRUE(store.hand_over(found[0].dump, *game));
+    EXPECT_EQ(store.occupied_slots(dump), (std::vector{0, 1, 3}));
+    EXPECT_EQ(store.load_result(1, *game).save->label, "former");
+    EXPECT_TRUE(store.load_result(3, *game));
+    EXPECT_EQ(store.occupied_slots(former), (std::vector{1}));
+}
+
 TEST_F(SaveStore, WritesNothingUnsound) {
     save.player_name = "";
     EXPECT_FALSE(store.save(save, *game));
