@@ -8,7 +8,9 @@ namespace tavrel {
 
 /// The save of the fixture below in a running program, for pages that show saves.
 struct SessionFixture : SaveFixture {
-    SessionFixture() { facts.add("quenloe", {{"sha1", game->sha1()}}); }
+    explicit SessionFixture(TestGame made = small_game("quenloe")) : SaveFixture(std::move(made)) {
+        facts.add("quenloe", {{"sha1", game->sha1()}});
+    }
 
     std::shared_ptr<GameData> shared() const {
         return std::shared_ptr<GameData>(std::shared_ptr<void>(), &*game);

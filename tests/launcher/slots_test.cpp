@@ -33,7 +33,9 @@ struct EmptyScreen : Screen {
 };
 
 struct SlotsTest : SessionFixture {
-    SlotsTest() { session.select_game("quenloe"); }
+    explicit SlotsTest(TestGame made = small_game("quenloe")) : SessionFixture(std::move(made)) {
+        session.select_game("quenloe");
+    }
     ~SlotsTest() override { LauncherWindow::open(); } // the page goes before what it shows
 
     void write(int slot, const std::string& label) {
@@ -280,9 +282,9 @@ TEST_F(SlotsTest, AreFilesToo) {
 }
 
 struct SlotsAndBatteries : SlotsTest {
-    static constexpr int PARTY = 0x2865;
+    static constexpr int PARTY = 0x2865, LETTER = 158;
 
-    SlotsAndBatteries() {
+    SlotsAndBatteries() : SlotsTest(game_rows("quenloe").item(LETTER).build()) {
         battery.set_name(0x200B, "NIA");
         battery.set(PARTY, {2});
         battery.set_gen2_mon(PARTY, 0, mon(OTTER, 5), "OTTY");
@@ -323,6 +325,8 @@ TEST_F(SlotsAndBatteries, AForeignOneIsToldBeforeAnybodyIsAskedWhatToReplace) {
 }
 
 TEST_F(SlotsAndBatteries, GoIntoACopy) {
+    save.party[0].item = LETTER;
+    save.party[0].nickname = "POSTY";
     write(0, "");
     open();
     slots->exportBattery();
@@ -335,7 +339,10 @@ TEST_F(SlotsAndBatteries, GoIntoACopy) {
     EXPECT_EQ(read_file(base), battery.bytes);
     EXPECT_FALSE(slots->export_battery(base, folder.path() / "missing" / "new.sav"));
     EXPECT_EQ(detail(), "The file could not be written.");
+    sheet.reset();
     EXPECT_TRUE(slots->export_battery(base, target));
+    ASSERT_TRUE(sheet);
+    EXPECT_EQ(sheet->content.texts[0].words, "The text of the letter that POSTY holds.");
     EXPECT_NE(read_file(target), battery.bytes);
 
     slots->importBattery();

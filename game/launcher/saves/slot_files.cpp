@@ -191,15 +191,20 @@ bool SlotsModel::put_into_slot(const Gen2SramAdapter::Imported& battery) {
     }
     tell({Kind::SUCCESS, "Save imported into slot " + number() + ".", detail});
     refresh();
-    if (!battery.left_out.empty()) {
-        QuestionSheet::Content left{.title = "Not everything came along"};
-        for (const std::string& sentence : battery.left_out) {
-            left.texts.push_back({sentence});
-        }
-        left.texts.push_back({"The file itself still holds it.", true});
-        parts_.ask(std::make_unique<QuestionSheet>(std::move(left)));
-    }
+    tell_what_stayed(battery.left_out);
     return true;
+}
+
+void SlotsModel::tell_what_stayed(const std::vector<std::string>& sentences) {
+    if (sentences.empty()) {
+        return;
+    }
+    QuestionSheet::Content sheet{.title = "Not everything came along"};
+    for (const std::string& sentence : sentences) {
+        sheet.texts.push_back({sentence});
+    }
+    sheet.texts.push_back({"It is still where it was.", true});
+    parts_.ask(std::make_unique<QuestionSheet>(std::move(sheet)));
 }
 
 /// The selected slot in a copy of a battery save.
@@ -269,13 +274,13 @@ bool SlotsModel::export_battery(const fs::path& base, const fs::path& target) {
         fail("The save was not exported.", written.message);
         return false;
     }
-    std::string detail = text_of_path(target);
-    if (!patched.letters.empty()) {
-        detail +=
-            "\nThe text of a letter did not come along: " + join_texts(patched.letters, ", ") +
-            " holds what lies there in the file.";
+    tell({Kind::SUCCESS, "Exported slot " + number() + " as a cartridge save.",
+          text_of_path(target)});
+    std::vector<std::string> letters;
+    for (const std::string& holder : patched.letters) {
+        letters.push_back("The text of the letter that " + holder + " holds.");
     }
-    tell({Kind::SUCCESS, "Exported slot " + number() + " as a cartridge save.", detail});
+    tell_what_stayed(letters);
     return true;
 }
 

@@ -116,6 +116,9 @@ Q_SIGNALS:
     void removed(); ///< the save in the selected slot: another one is selected now
 
 private:
+    /// Shows a sheet, if anything did.
+    void tell_what_stayed(const std::vector<std::string>& sentences);
+
     /// What a cartridge's file holds; nothing if it cannot be read, which the user is told.
     std::optional<Gen2SramAdapter::Imported> open_battery(const std::filesystem::path& file);
     void ask_for_place(const Gen2SramAdapter::Imported& battery);
