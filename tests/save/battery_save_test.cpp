@@ -8,7 +8,10 @@ namespace tavrel {
 namespace {
 
 struct BatterySave : SaveFixture {
-    explicit BatterySave(const char* edition = "quenloe") : SaveFixture(edition) {
+    static constexpr int LETTER = 158;
+
+    explicit BatterySave(const char* edition = "quenloe")
+        : SaveFixture(game_rows(edition).item(LETTER).build()) {
         facts.add(edition, {{"sha1", game->sha1()}});
     }
     Gen2SramAdapter::Imported import(const Bytes& bytes) const {
@@ -490,6 +493,16 @@ TEST_F(Gen1Battery, OddRecordsComeAlong) {
         save = reopened(imported.save);
         EXPECT_EQ(differences(export_into(other.bytes).raw, other.bytes), std::vector<int>{})
             << "nobody has changed it";
+    }
+}
+
+TEST_F(Gen1Battery, APartyMayBeEmptyButNotUnknown) {
+    for (const auto& [count, message] :
+         {std::pair(0, ""), {1, "the cartridge party data is malformed"}}) {
+        file.set(0x2F2C, {count, 0x42, 255});
+        file.set(0x2F34, {0x42});
+        file.seal_gen1();
+        EXPECT_EQ(import(file.bytes).message, message);
     }
 }
 

@@ -15,7 +15,7 @@ namespace tavrel {
 
 /// A small cartridge, a sound save for it and a store in a folder of its own.
 struct SaveFixture : testing::Test {
-    static constexpr int OTTER = 10, HERON = 11, SPLASH = 1, BITE = 2, BERRY = 5, LETTER = 158;
+    static constexpr int OTTER = 10, HERON = 11, SPLASH = 1, BITE = 2, BERRY = 5;
 
     explicit SaveFixture(const char* edition = "quenloe") : SaveFixture(small_game(edition)) {}
     explicit SaveFixture(TestGame made) : game(std::move(made)) {
@@ -49,7 +49,6 @@ struct SaveFixture : testing::Test {
             .move(BITE, {{"pp", 25}})
             .item(BERRY, {{"name", "BERRY"}})
             .item(BERRY + 1, {{"name", "ROOT"}})
-            .item(LETTER, {{"name", "PAPER"}})
             .map({{"group", 24},
                   {"number", 7},
                   {"width_blocks", 4},

@@ -1,13 +1,20 @@
 #include <gtest/gtest.h>
 
+#include <random>
+
 #include "cartridge_kit/imported_cartridge.h"
+#include "game/data/creatures/creature_data.h"
+#include "game/save/battery/sram_adapter.h"
 #include "game/save/new_game.h"
+#include "game/save/save_battle_adapter.h"
 #include "game/save/save_store.h"
+#include "game/world/hosts/capture.h"
 #include "game/world/overworld/events/dispatch.h"
 #include "game/world/overworld/people/object_clock.h"
 #include "game/world/overworld/people/script_objects.h"
 #include "game/world/screen/battles/battle_door.h"
 #include "game/world/screen/battles/battle_end.h"
+#include "game/world/screen/player/party_view.h"
 #include "game/world/screen/player/reset_question.h"
 #include "game/world/screen/scripts/script_results.h"
 #include "game/world/screen/world_building.h"
@@ -17,6 +24,7 @@
 #include "game/world/state/world_state.h"
 #include "test_game/test_game.h"
 #include "test_game/test_scripts.h"
+#include "tests/save/battery_file.h"
 #include "tests/world/screen/played_world.h"
 
 namespace tavrel {
@@ -154,6 +162,62 @@ TEST(SavedGame, WhoLeavesIsAskedOnlyIfSomethingWouldBeLost) {
     EXPECT_FALSE(asks());
     start_battle(stage, {.wish = {.species = 25, .level = 5}});
     EXPECT_TRUE(asks()) << "nothing else has changed yet";
+}
+
+/// A battery save full of odd records, played in the country for a while.
+TEST(SavedGame, WhatACartridgeHasSavedIsPlayedOnAndGoesBack) {
+    constexpr int BOX = 0x30C0, PARTY = 0x2F2C, PUP = 1;
+    const TestGame game(imported_cartridge("tarsel"));
+    EditionFacts facts;
+    facts.add("tarsel", {{"sha1", game->sha1()}});
+    const int index = game->creatures().species(PUP).index;
+    std::mt19937 random(5);
+    for (int round = 0; round < 8; ++round) {
+        SCOPED_TRACE(round);
+        BatteryFile file;
+        for (int at = 0x2598; at < 0x3523; ++at) {
+            file.set(at, {static_cast<int>(random() % 256)});
+        }
+        file.set_name(0x2598, "MIRA");
+        file.set(0x260A, {0}); // the first town
+        file.set(0x260D, {14, 9});
+        file.set(0x284C, {0x80});
+        file.set(PARTY, {2, index});
+        file.set(PARTY + 8, {index});
+        file.set(BOX, {3, index});
+        file.seal_gen1();
+        const auto imported = Gen2SramAdapter::import_bytes(facts, *game, 0, file.bytes);
+        ASSERT_TRUE(imported) << imported.message;
+
+        TestServices services;
+        Gen2SaveStore store(services.folder.path() / "slots", services.clock, services.log);
+        const auto save = std::make_shared<Gen2SaveData>(imported.save);
+        BuiltWorld built = build_world(
+            services.services,
+            {std::shared_ptr<const GameData>(std::shared_ptr<void>(), &*game), save, &store}, {});
+        ASSERT_TRUE(built) << built.message;
+        Gen2WorldScreen screen(std::move(built.stage));
+        for (int frame = 0; frame < 600; ++frame) {
+            if (frame % 10 == 0) {
+                constexpr Button KEYS[] = {Button::UP, Button::DOWN, Button::LEFT, Button::RIGHT,
+                                           Button::A,  Button::B,    Button::START};
+                screen.handle_button(KEYS[random() % std::size(KEYS)]);
+            }
+            screen.advance_frame();
+            services.deferred.run();
+        }
+        ASSERT_TRUE(save_world(screen.stage()));
+        const auto exported = Gen2SramAdapter::export_bytes(
+            facts, *game, *store.load_result(0, *game).save, file.bytes);
+        ASSERT_TRUE(exported) << exported.message;
+        int changed = 0;
+        for (std::size_t at = 0; at < file.bytes.size(); ++at) {
+            changed += exported.raw[at] != file.bytes[at];
+        }
+        EXPECT_LT(changed, 600) << "all else is as the cartridge left it";
+        const auto back = Gen2SramAdapter::import_bytes(facts, *game, 0, exported.raw);
+        ASSERT_TRUE(back) << back.message;
+    }
 }
 
 /// A run with one catch per area, which is written by itself, and a script that ends with event
