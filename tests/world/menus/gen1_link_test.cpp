@@ -48,7 +48,7 @@ struct Gen1Link : testing::Test {
                                                         .save = &save,
                                                         .random = random,
                                                         .write = [this] {
-                                                            return ++writes > 1
+                                                            return ++writes > failures
                                                                        ? Result::success()
                                                                        : Result::failure("full");
                                                         }});
@@ -82,13 +82,15 @@ struct Gen1Link : testing::Test {
     std::unique_ptr<MenuScreen> screen;
     Connection listening;
     bool left = false;
-    int writes = 0; ///< the first one fails
+    int writes = 0, failures = 0; ///< the first ones fail
 };
 
 TEST_F(Gen1Link, TradesAndLeavesAtItsOwnPace) {
+    failures = 2;
     int shown = 0;
     open().trade([&](const TradeScene& scene, const LinkTrade::Then& after) {
         ++shown;
+        EXPECT_EQ(writes, 1) << "before anybody can pull the plug";
         EXPECT_EQ(scene.received.species, 2);
         after();
     });
@@ -101,11 +103,11 @@ TEST_F(Gen1Link, TradesAndLeavesAtItsOwnPace) {
     EXPECT_EQ(save.party[1].species, 2);
     EXPECT_EQ(ear.music.sound_id, ROOM_SONG) << "the trade's has ended";
     frames(50 + 40 + 50 + 66);
-    EXPECT_EQ(writes, 1);
-    for (int reading = 0; reading < 20 && writes == 1; ++reading) {
+    EXPECT_EQ(writes, 2) << "with what the creature has become on the wire";
+    for (int reading = 0; reading < 20 && writes == 2; ++reading) {
         press({A}, 60); // whether to save, after all
     }
-    EXPECT_EQ(writes, 2);
+    EXPECT_EQ(writes, 3);
     frames(300);
     press({DOWN, DOWN, A}); // CANCEL
     frames(40);

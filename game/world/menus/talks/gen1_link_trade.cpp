@@ -83,10 +83,11 @@ void Gen1LinkTrade::begin_trade() {
 /// The cable club can be left by a reset alone.
 void Gen1LinkTrade::keep_trade() {
     const MenuWorld& game = menu().game();
-    if (const Result kept = game.write ? game.write() : Result(); !kept) {
+    const Result kept = game.write ? game.write() : Result();
+    if (!kept) {
         game.services.log.error("world", "Could not save the trade: " + kept.message);
-        unsaved_ = true;
     }
+    unsaved_ = !kept;
 }
 
 /// The disk was full, or another window has saved meanwhile.
@@ -97,6 +98,7 @@ void Gen1LinkTrade::ask_to_keep_trade() {
 }
 
 void Gen1LinkTrade::complete() {
+    keep_trade(); // once more: whoever came may have evolved and learnt a move
     menu().game().services.sound.play(map_music(menu().world()));
     wait([this] {
         menu().hold(TRADE_COMPLETED_LEAD_FRAMES, [this] {
