@@ -34,6 +34,17 @@ Gen2SaveData::Place Gen2SaveData::add_party_or_box(Gen2SaveMon mon, const GameDa
     return place;
 }
 
+Gen2SaveData::Place Gen2SaveData::add_anywhere(const Gen2SaveMon& mon, const GameData& data) {
+    const int current = current_box;
+    Place place = add_party_or_box(mon, data);
+    for (int next = 1; !place && next < BOX_COUNT; ++next) {
+        current_box = (current + next) % BOX_COUNT;
+        place = add_party_or_box(mon, data);
+    }
+    current_box = current;
+    return place;
+}
+
 Gen2SaveData::Place Gen2SaveData::deposit_box_slot() const {
     const int slot = boxes[current_box].first_empty_slot();
     if (slot < 0) {

@@ -94,6 +94,10 @@ public:
     /// Gives a new creature to the party, or to the front of the current box.
     Place add_party_or_box(Gen2SaveMon mon, const GameData& data);
 
+    /// The same for somebody who must not be lost: where the current box is full, the next one with
+    /// room takes him.
+    Place add_anywhere(const Gen2SaveMon& mon, const GameData& data);
+
     /// Where a deposit goes: behind the last creature of the current box.
     Place deposit_box_slot() const;
     int box_free_space() const;

@@ -72,7 +72,7 @@ const Result& Gen2WorldTransaction::finish(bool persist) {
 }
 
 Result Gen2WorldTransaction::write() {
-    return world_.store ? world_.store->update(candidate_, world_.data) : Result();
+    return keep_with_script(candidate_, world_);
 }
 
 const Result& Gen2WorldTransaction::fail(const char* reason, const Result& cause) {

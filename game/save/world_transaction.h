@@ -58,7 +58,7 @@ public:
 
     /// Puts the candidate, with the world as it is now, in the save's place. Fails with
     /// "candidate_save_invalid" or "save_failed"; the message says more. A run with one catch per
-    /// area is written at once if `persist` says so.
+    /// area is written at once if `persist` says so, or when the running script has ended.
     const Result& commit(bool persist = true);
 
     /// Gives up: the world's state goes back.

@@ -243,18 +243,25 @@ Result Capture::rename_party_mon(const HostWorld& host, int party_index,
 }
 
 int Capture::contest_drop_off_mons(Gen2SaveData& save) {
-    if (save.party.size() <= 1 || !save.contest_stashed_party.empty()) {
+    if (save.party.size() <= 1) {
         return 0;
     }
-    save.contest_stashed_party.assign(save.party.begin() + 1, save.party.end());
+    const int first = save.party[1].species;
+    auto& waiting = save.contest_stashed_party;
+    waiting.insert(waiting.end(), save.party.begin() + 1, save.party.end());
     save.party.resize(1);
-    return save.contest_stashed_party.front().species;
+    return first;
 }
 
-int Capture::contest_return_mons(Gen2SaveData& save) {
-    const auto stashed = std::exchange(save.contest_stashed_party, {});
-    save.party.insert(save.party.end(), stashed.begin(), stashed.end());
-    return static_cast<int>(stashed.size());
+int Capture::contest_return_mons(Gen2SaveData& save, const GameData& data) {
+    auto waiting = std::exchange(save.contest_stashed_party, {});
+    const auto count = static_cast<int>(waiting.size());
+    for (Gen2SaveMon& mon : waiting) {
+        if (!save.add_anywhere(mon, data)) {
+            save.contest_stashed_party.push_back(std::move(mon)); // all boxes are full
+        }
+    }
+    return count - static_cast<int>(save.contest_stashed_party.size());
 }
 
 } // namespace tavrel

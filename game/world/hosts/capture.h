@@ -44,7 +44,9 @@ Result rename_party_mon(const HostWorld& host, int party_index, const std::strin
 
 /// The rest of the party waits outside the contest: the species of the first who does, or 0.
 int contest_drop_off_mons(Gen2SaveData& save);
-int contest_return_mons(Gen2SaveData& save); ///< how many came back
+
+/// How many came back. Whoever no longer fits into the party goes into a box.
+int contest_return_mons(Gen2SaveData& save, const GameData& data);
 
 } // namespace Capture
 

@@ -40,6 +40,14 @@ HostWorld host_of(Gen2WorldAPI& api, Gen2SaveData* save, Gen2SaveStore* store, R
     return host;
 }
 
+Result keep_party_and_world(const HostWorld& host) {
+    if (!host.save || !host.saved.store) {
+        return {};
+    }
+    take_world(*host.save, host.saved);
+    return keep_with_script(*host.save, host.saved);
+}
+
 Result commit_changes(const HostWorld& host, const ChangeSet& changes) {
     if (!host.save) {
         return host.state().apply_changes(changes);

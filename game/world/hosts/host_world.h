@@ -64,6 +64,10 @@ struct HostAnswer : Result {
     ScriptResults results; ///< of the script, since it went on
 };
 
+/// Keeps in the save what has just happened to the party, with the world of the same moment. A run
+/// with one catch per area is written at once, or when the running script has ended.
+Result keep_party_and_world(const HostWorld& host);
+
 /// Changes the world all at once, and keeps the change in the save if there is one.
 Result commit_changes(const HostWorld& host, const ChangeSet& changes);
 

@@ -130,10 +130,16 @@ void keep_party(WorldStage& stage, const char* what) {
 }
 
 void keep_party_with_script(WorldStage& stage, const char* what) {
-    if (stage.save() && stage.game.store) {
-        const SavedWorld world = host_of(stage).saved;
-        take_world(*stage.save(), world);
-        tell_unkept(stage, what, keep_with_script(*stage.save(), world));
+    tell_unkept(stage, what, keep_party_and_world(host_of(stage)));
+}
+
+void change_written_game(WorldStage& stage, const char* what,
+                         const std::function<bool(Gen2SaveData&)>& change) {
+    Gen2SaveStore* store = stage.game.store;
+    const auto written =
+        store && stage.save() ? store->peek(stage.save()->slot, stage.data).save : nullptr;
+    if (written && change(*written)) {
+        tell_unkept(stage, what, store->save(*written, stage.data));
     }
 }
 

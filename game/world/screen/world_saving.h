@@ -6,6 +6,7 @@
 
 namespace tavrel {
 
+class Gen2SaveData;
 struct WorldStage;
 
 /// Keeps the save in step with the running world.
@@ -31,6 +32,11 @@ void ask_about_another_window(WorldStage& stage);
 /// once, or when the script that brought it has ended. A failure is logged; `what` names the event.
 void keep_party(WorldStage& stage, const char* what);
 void keep_party_with_script(WorldStage& stage, const char* what);
+
+/// Changes the game last written and nothing else in it, while a script runs of which it must not
+/// know half. `change` answers whether it has changed anything.
+void change_written_game(WorldStage& stage, const char* what,
+                         const std::function<bool(Gen2SaveData&)>& change);
 
 /// In each frame: writes what had to wait for a script's end.
 void keep_what_scripts_did(WorldStage& stage);

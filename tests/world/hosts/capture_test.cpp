@@ -107,8 +107,29 @@ TEST_F(CaptureTest, TheContestTakesTheRestOfThePartyAndGivesItBack) {
     EXPECT_EQ(Capture::contest_drop_off_mons(save), HERON);
     EXPECT_EQ(save.party.size(), 1u);
     EXPECT_EQ(Capture::contest_drop_off_mons(save), 0);
-    EXPECT_EQ(Capture::contest_return_mons(save), 2);
+    EXPECT_EQ(Capture::contest_return_mons(save, host.data()), 2);
     EXPECT_EQ(save.party.size(), 3u);
+
+    // Meanwhile others have come out of the boxes.
+    Capture::contest_drop_off_mons(save);
+    save.party.resize(Gen2SaveData::MAX_PARTY, mon(HERON, 4));
+    save.current_box = Gen2SaveData::BOX_COUNT - 1;
+    save.boxes.back().mons.resize(Gen2SaveBox::CAPACITY - 1, mon(HERON, 2));
+    EXPECT_EQ(Capture::contest_return_mons(save, host.data()), 2);
+    EXPECT_EQ(save.party.size(), 6u);
+    EXPECT_TRUE(save.boxes.back().is_full());
+    ASSERT_EQ(save.boxes[0].occupied_count(), 1);
+    EXPECT_EQ(save.boxes[0].mons[0].level, 3);
+    EXPECT_EQ(save.current_box, Gen2SaveData::BOX_COUNT - 1);
+    EXPECT_EQ(verdict(), "");
+
+    Capture::contest_drop_off_mons(save);
+    save.party.resize(Gen2SaveData::MAX_PARTY, mon(HERON, 4));
+    for (Gen2SaveBox& box : save.boxes) {
+        box.mons.resize(Gen2SaveBox::CAPACITY, mon(HERON, 2));
+    }
+    EXPECT_EQ(Capture::contest_return_mons(save, host.data()), 0);
+    EXPECT_EQ(save.contest_stashed_party.size(), 5u) << "nobody is lost";
 }
 
 // Trades over the cable

@@ -1,6 +1,7 @@
 #include "game/world/menus/talks/service_talks.h"
 
 #include "game/growth/stored_mon.h"
+#include "game/save/save_store.h"
 #include "game/world/menus/pc/pc_menu.h"
 #include "game/world/menus/talks/choice_pages.h"
 #include "game/world/menus/talks/script_talk.h"
@@ -48,6 +49,28 @@ TEST_F(Talks, TheDayCareKeepsACreatureAndGivesItBack) {
     EXPECT_EQ(save.party.size(), 2u);
     EXPECT_EQ(state->money(), 50);
     EXPECT_FALSE(day_care_mon(*state, WorldValues::SLOT_LADY));
+}
+
+// Else whoever is lost afterwards would lie there again after the window was closed.
+TEST_F(Talks, WhomTheDayCareGivesBackIsNoLongerThereOnTheDisk) {
+    Gen2SaveStore store(services.folder.path() / "slots", services.clock, services.log);
+    save.run_rules = std::make_shared<Gen2Rules>();
+    save.run_rules->set_challenge(Gen2Rules::CHALLENGE_BRENNOCK);
+    const auto written_after_a_visit = [&] {
+        MenuWorld game_with_store = world();
+        game_with_store.store = &store;
+        open(open_talk(game_with_store));
+        talk_at_day_care(*screen, requests::DayCare::Role::LADY);
+        agree();
+        return *store.load_result(save.slot, *game).save;
+    };
+    state->apply_changes({.money = {{WorldValues::YOUR_MONEY, 1000}}});
+    for (const bool there : {true, false}) {
+        const Gen2SaveData written = written_after_a_visit();
+        EXPECT_EQ(written.party.size(), there ? 1u : 2u);
+        EXPECT_EQ(day_care_mon(written.world->world_state, WorldValues::SLOT_LADY).has_value(),
+                  there);
+    }
 }
 
 TEST_F(Talks, TheDeleterTakesOneMoveAndTheOthersMoveUp) {

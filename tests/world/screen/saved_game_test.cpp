@@ -284,6 +284,49 @@ TEST(SavedGame, AGiftIsWrittenWithWhatTheGiverRemembersOfIt) {
     EXPECT_EQ(run.written().party.size(), 3U);
 }
 
+TEST(SavedGame, AFightAmidAScriptWritesNothingButTheAreasOnlyChance) {
+    WrittenRun run(
+        "    greet\n    givevell 25 5 0\n    loadwildmon 25 5\n    startbattle\n    greet\n    "
+        "say\n"
+        "        Well fought!\n");
+    constexpr int MASTER_BALL = 1;
+    run.stage().world.state->apply_changes({.items = {{MASTER_BALL, 3}}});
+    run.save->party[0] = SaveBattleAdapter::from_battle_mon(*BattleMon::create(
+        **run.game, Gen2Rules(), run.save->party[0].species, 80, run.save->party[0].moves));
+    ASSERT_TRUE(save_world(run.stage()));
+    bool thrown = false;
+    int chances = 0;
+    run.play([&] {
+        const Gen2SaveData written = run.written();
+        ASSERT_EQ(written.party.size() > 2, WrittenRun::ended(written));
+        if (!run.stage().overlays.is_open(HostSlot::BATTLE)) {
+            return;
+        }
+        chances += written.brennock.areas.size() == 1;
+        if (!std::exchange(thrown, true)) {
+            const auto wild = BattleMon::create(**run.game, Gen2Rules(), 25, 5, std::array{1});
+            const auto ball =
+                Capture::capture_wild(host_of(run.stage()), *wild, {.ball = MASTER_BALL});
+            EXPECT_TRUE(ball.caught) << ball.reason;
+        }
+    });
+    EXPECT_GT(chances, 0);
+    EXPECT_EQ(run.written().party.size(), 4U);
+}
+
+TEST(SavedGame, WhoWaitedOutsideTheContestComesBackOnTheDiskToo) {
+    WrittenRun run("    special 23\n    greet\n    say\n        Welcome back!\n");
+    run.save->contest_stashed_party = {run.save->party[1]};
+    run.save->party.resize(1);
+    ASSERT_TRUE(save_world(run.stage()));
+    run.play([&run] {
+        const Gen2SaveData written = run.written();
+        ASSERT_EQ(written.party.size() == 2, WrittenRun::ended(written));
+        ASSERT_EQ(written.party.size() + written.contest_stashed_party.size(), 2U);
+    });
+    EXPECT_EQ(run.written().party.size(), 2U);
+}
+
 TEST(SavedGame, AGiftThatCannotBeGivenIsAskedForOnce) {
     WrittenRun run("    givevell 25 120 0\n");
     run.play([] {});

@@ -1,3 +1,4 @@
+#include "game/core/log.h"
 #include "game/core/sound/gen2_sfx.h"
 #include "game/data/game_data.h"
 #include "game/import/text/text_filling.h"
@@ -99,6 +100,7 @@ private:
         }
         Gen2WorldDayCare::deposit(state(), save(), slot, index);
         breed();
+        keep();
         say(
             "ill_raise", [*this] { cry(*guest(slot), [*this] { end_with("come_back_later"); }); },
             name_of(*guest(slot)));
@@ -106,6 +108,13 @@ private:
 
     void breed() const {
         Gen2WorldDayCare::init_breeding(state(), menu.data(), save(), menu.game().random);
+    }
+
+    /// Else whoever is lost afterwards could be had back here by closing the window.
+    void keep() const {
+        if (const Result kept = keep_party_and_world(menu.host()); !kept) {
+            menu.game().services.log.error("world", "Could not save the day-care: " + kept.message);
+        }
     }
 
     // Taking it back
@@ -149,6 +158,7 @@ private:
             return true;
         });
         state().apply_changes({.money = {{WorldValues::YOUR_MONEY, state().money() - price}}});
+        keep();
         menu.play(Gen2Sfx::SFX_TRANSACTION, true);
         menu.hold_for_sound([*this, back = *back] { hand_over(back); });
     }
@@ -170,6 +180,7 @@ private:
             return end_with("no_room_for_egg", {}, 1);
         }
         breed();
+        keep();
         tell("received_egg", [*this] {
             constexpr int FANFARE = 120;
             menu.play(Gen2Sfx::SFX_GET_EGG);

@@ -142,7 +142,12 @@ void claim_area(WorldStage& stage) {
     if (counts && stage.save() && is_brennock(stage) &&
         stage.save()->brennock.claim_area(area, wish.species)) {
         open_area = area;
-        keep_party(stage, "area's only chance");
+        keep_party_with_script(stage, "area's only chance");
+        if (script_busy(stage.world)) {
+            change_written_game(stage, "area's only chance", [&](Gen2SaveData& written) {
+                return written.brennock.claim_area(area, wish.species);
+            });
+        }
     }
 }
 

@@ -225,34 +225,27 @@ void leave_battle(WorldStage& stage, const FoughtBattle& fought) {
 } // namespace
 
 void bury_in_written_game(WorldStage& stage, const std::vector<Gen2SaveMon>& party) {
-    Gen2SaveStore* store = stage.game.store;
-    const auto written = store ? store->peek(stage.save()->slot, stage.data).save : nullptr;
-    if (!written) {
-        return;
-    }
     const auto has_fainted = [&](const Gen2SaveMon& mon) {
         return std::ranges::any_of(party, [&](const Gen2SaveMon& now) {
             return now.hp <= 0 && std::tie(now.dvs, now.ot_id, now.nickname) ==
                                       std::tie(mon.dvs, mon.ot_id, mon.nickname);
         });
     };
-    for (Gen2SaveMon& mon : written->party) {
-        mon.hp = has_fainted(mon) ? 0 : mon.hp;
-    }
-    const int landmark = landmark_backup(stage.world);
-    bool lost = !Gen2Brennock::reap(*written, Gen2Brennock::CAUSE_BATTLE, landmark).empty();
-    const bool over = std::ranges::none_of(
-        party, [](const Gen2SaveMon& mon) { return !mon.is_egg && mon.hp > 0; });
-    if (over && !bug_contest_active(stage.world) && !written->brennock.run_over()) {
-        written->brennock.end_run(landmark, stage.world.time.day);
-        lost = true;
-    }
-    if (!lost) {
-        return;
-    }
-    if (const Result kept = store->save(*written, stage.data); !kept) {
-        stage.services.log.error("world", "Could not save the loss: " + kept.message);
-    }
+    change_written_game(stage, "loss", [&](Gen2SaveData& written) {
+        for (Gen2SaveMon& mon : written.party) {
+            mon.hp = has_fainted(mon) ? 0 : mon.hp;
+        }
+        const int landmark = landmark_backup(stage.world);
+        const bool lost =
+            !Gen2Brennock::reap(written, Gen2Brennock::CAUSE_BATTLE, landmark).empty();
+        const bool over = std::ranges::none_of(
+            party, [](const Gen2SaveMon& mon) { return !mon.is_egg && mon.hp > 0; });
+        if (over && !bug_contest_active(stage.world) && !written.brennock.run_over()) {
+            written.brennock.end_run(landmark, stage.world.time.day);
+            return true;
+        }
+        return lost;
+    });
 }
 
 void end_battle(WorldStage& stage, FoughtBattle fought) {

@@ -16,6 +16,7 @@
 #include "game/world/screen/player/party_view.h"
 #include "game/world/screen/player/reset_question.h"
 #include "game/world/screen/world_mods.h"
+#include "game/world/screen/world_saving.h"
 #include "game/world/screen/world_sounds.h"
 #include "game/world/screen/world_stage.h"
 #include "game/world/state/engine_flags.h"
@@ -63,7 +64,8 @@ void follow_the_map(WorldStage& stage) {
 
 void show_map_after_journey(WorldStage& stage, bool music) {
     if (take_contest_abort(stage.world) && stage.save()) {
-        Capture::contest_return_mons(*stage.save());
+        Capture::contest_return_mons(*stage.save(), stage.data);
+        keep_party_with_script(stage, "return from the contest");
     }
     load_map_palettes(stage);
     show_current_map(stage);

@@ -145,8 +145,9 @@ public:
     }
     void operator()(const events::ContestMonsReturned&) const {
         if (Gen2SaveData* save = stage_.save()) {
-            Capture::contest_return_mons(*save);
+            Capture::contest_return_mons(*save, stage_.data);
             refresh_party(stage_);
+            keep_party_with_script(stage_, "return from the contest");
         }
     }
     void operator()(const events::PartyMailGiven& given) const {
