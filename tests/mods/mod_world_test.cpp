@@ -235,6 +235,31 @@ TEST_F(ModWorldTest, WhoForgetsToEmptyHisRequestsIsHeardOnce) {
     }
 }
 
+TEST_F(ModWorldTest, WhoAsksForTheSameAgainOnPurposeGetsIt) {
+    play(R"(local moth = {asks = {}, gifts = 0, log = ""}
+        function moth:set_world() end
+        function moth:advance_frame() end
+        function moth:sprites() return {} end
+        function moth:take_requests() local asks = self.asks self.asks = {} return asks end
+        function moth:ask() self.asks = {{kind = "mirelk_gift", species = 25, level = 5}} end
+        function moth:request_completed(answer)
+            self.gifts = self.gifts + 1
+            self.log = self.log .. tostring(answer.reason)
+            if self.gifts < 4 then self:ask() end
+        end
+        return {
+            register = function(self, h) h:register_world_actor("moth", moth) end,
+            ask = function() moth:ask() end,
+            log = function() return moth.log end,
+            gifts = function() return moth.gifts end,
+        })");
+    const std::size_t party = screen->stage().save()->party.size();
+    ask("ask");
+    frames(200);
+    EXPECT_EQ(ask("gifts"), 4);
+    EXPECT_EQ(screen->stage().save()->party.size(), party + 4) << ask("log");
+}
+
 TEST(ContentFields, NameAllThatTheCartridgesRowsHold) {
     for (const char* edition : {"quenloe", "tarsel"}) {
         SCOPED_TRACE(edition);

@@ -27,7 +27,7 @@ constexpr ModMethod RULES[] = {
      "or sprite=, position_cells={x, y}, facing=, frame=, emote=, solid=, colors=}. Perhaps "
      "interact(cell, facing), which answers whether it took the player's A; take_requests(), "
      "asked in each frame for what is new (empty your list when you hand it over: a row that comes "
-     "back in the next frame does not count again, but for cries and steps), a list of "
+     "back in each frame counts once, but for cries and steps), a list of "
      "{kind=\"cry\", species=}, {kind=\"text\" or \"yes_no\", text=, tag=}, "
      "{kind=\"step\", id=, direction={0, 1}, tag=}, {kind=\"battle\" or \"catch_demo\", species=, "
      "level=, tag=} or {kind=\"mirelk_gift\", species=, level=, tag=}; and "

@@ -111,7 +111,7 @@ void ModActors::show_map() {
 void ModActors::leave() {
     sprites_.clear(); // their mod may be gone before the next game
     requests_.clear();
-    taken_.clear();
+    asked_.clear();
     text_.reset();
     battle_.reset();
 }
@@ -387,27 +387,38 @@ bool ModActors::interact() {
     });
 }
 
-/// Who forgets to empty his list would hold the player for ever, so a row that comes back in the
-/// next frame does not count again. Cries and steps hold nobody.
+/// Who forgets to empty his list would hold the player for ever, so a row that comes back in each
+/// frame counts once. One that comes twice and is gone was asked for twice, as by somebody who
+/// wants the same again once he has it. Cries and steps hold nobody.
 void ModActors::take_requests() {
     for (const auto& actor : std::vector(rules_.of(ModRule::WORLD_ACTOR).entries)) {
         const List rows = actor.what.ask_list("take_requests");
-        const std::vector<std::size_t> before = taken_[actor.id];
-        std::vector<std::size_t> now;
+        std::vector<Asked> before = std::move(asked_[actor.id]), now;
         for (const Value& value : rows) {
             const Record& row = as_record(value);
             const std::string kind = text_of(row, "kind");
-            const std::size_t place = now.size();
-            now.push_back(std::hash<Value>()(value));
-            const bool again = place < before.size() && before[place] == now[place];
-            if (again && kind != "cry" && kind != "step") {
+            if (kind == "cry" || kind == "step") {
+                take_request(actor.id, row);
+                continue;
+            }
+            const std::size_t what = std::hash<Value>()(value);
+            const auto same = std::ranges::find_if(
+                before, [&](const Asked& one) { return one.frames > 0 && one.what == what; });
+            const int frames = same == before.end() ? 1 : std::exchange(same->frames, 0) + 1;
+            now.push_back({what, frames, frames == 2 ? row : Record()});
+            if (frames == 1) {
+                take_request(actor.id, row);
+            } else if (frames == 3) {
                 advise(actor.id,
                        "take_requests() gives the same " + kind + " in each frame: it counts once");
-            } else {
-                take_request(actor.id, row);
             }
         }
-        taken_[actor.id] = std::move(now);
+        asked_[actor.id] = std::move(now);
+        for (const Asked& gone : before) {
+            if (gone.frames == 2) {
+                take_request(actor.id, gone.row);
+            }
+        }
     }
 }
 

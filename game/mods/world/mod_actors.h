@@ -72,6 +72,12 @@ private:
         BattleWish wish;
         int species = 0, level = 0;
     };
+    /// A row of take_requests().
+    struct Asked {
+        std::size_t what = 0; ///< its digest
+        int frames = 0;       ///< in so many it has come, one after the other
+        Record row;           ///< of the second one, which may still count
+    };
 
     void read_sprites();
     std::optional<Sprite> read_sprite(const std::string& actor, const Record& row) const;
@@ -96,9 +102,8 @@ private:
     std::vector<Sprite> sprites_;
     std::vector<Walk> walks_;
     std::deque<Request> requests_;
-    std::map<std::string, std::vector<std::size_t>>
-        taken_;                            ///< by actor: the rows of the last frame
-    std::optional<Request> text_, battle_; ///< under way
+    std::map<std::string, std::vector<Asked>> asked_; ///< by actor: in the last frame
+    std::optional<Request> text_, battle_;            ///< under way
     int frames_ = 0;
 };
 
