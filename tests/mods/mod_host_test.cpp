@@ -1,4 +1,5 @@
 #include "game/mods/host/mod_host.h"
+#include "game/mods/packages/mod_refusal.h"
 
 #include <gtest/gtest.h>
 
@@ -437,6 +438,33 @@ TEST_F(ModHost, TellsAuthorsWhatWasRefused) {
     EXPECT_EQ(advice, (Texts{"species 300: \"learnset\" has to be a list of tables with keys",
                              "species 300: \"stats\" has to be a table with keys",
                              "move 300: \"type\" has to be a number"}));
+}
+
+TEST_F(ModHost, TellsRefusalsInWords) {
+    folder.add("a", R"(return {register = function(self, host)
+        host:register_event_mutator("battle", function() end)
+        host:register_experience_bystanders({experience_bystander_share = function() end})
+    end})");
+    folder.add("b", R"(return {register = function(self, host)
+        host:register_event_mutator("battle", function() end)
+        host:register_event_mutator("world", 5)
+        host:register_experience_bystanders({experience_bystander_share = function() end})
+        host:register_option({key = "n", label = "N", kind = "number", minimum = 2, maximum = 1})
+        host:patch_encounter("grass", 24, 3, {rate = "often"})
+        host:patch_check("starter", {species = 25})
+        for i = 1, 3 do host:register_page("p" .. i // 2, {rows = function() end}) end
+        host:patch_type_matchup(3, 1, {multiplier = "twice"})
+    end})");
+    load("quenloe");
+    Texts words;
+    for (const Value& value : host.failures()) {
+        const std::string text = VellModRefusal::text(as_record(value));
+        EXPECT_FALSE(text.starts_with(text_of(as_record(value), "reason"))) << text;
+        words.push_back(text);
+    }
+    ASSERT_EQ(words.size(), 8u) << testing::PrintToString(refused());
+    EXPECT_EQ(words[6], "Two mods both registered the page \"p1\".");
+    EXPECT_EQ(words[7], "A multiplier of types cannot be used (type 3 against 1: multiplier -1).");
 }
 
 TEST_F(ModHost, PutsAnswersTogether) {

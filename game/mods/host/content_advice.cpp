@@ -374,6 +374,10 @@ std::string row_name(Kind kind, std::int64_t number) {
         return format_text("%s %d:%d", std::string(methods[method]).c_str(),
                            static_cast<int>(number >> 8 & 0xFF), static_cast<int>(number & 0xFF));
     }
+    if (kind == Kind::MATCHUP) {
+        return "type " + std::to_string(number >> 32) + " against " +
+               std::to_string(number & 0xFFFFFFFF);
+    }
     return std::string(name_of(kind)) + " " + std::to_string(number);
 }
 

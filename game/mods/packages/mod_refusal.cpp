@@ -101,6 +101,7 @@ constexpr Wording WORDING[] = {
      "%s's provider is a display object, which a mod may not register."},
     {"provider_missing_methods", "A provider is missing methods it needs (%s)."},
     {"duplicate_provider", "Two mods both registered the provider \"%s\"."},
+    {"duplicate_experience_bystanders", "Two mods both share out experience (%s)."},
     {"invalid_save_provider",
      "%s's save provider is a display object, which a mod may not register."},
     {"save_provider_missing_methods", "A save provider is missing methods it needs (%s)."},
@@ -130,7 +131,7 @@ constexpr Wording WORDING[] = {
     {"stats_pages_full", "There is no room on the stats screen for %s's page."},
     {"invalid_mod_page", "A mod registered a page with no id."},
     {"mod_page_missing_callable", "%s's page has nothing to call."},
-    {"duplicate_mod_page", "%s already has a page; a mod may register one."},
+    {"duplicate_mod_page", "Two mods both registered the page \"%s\"."},
 
     // Notices
     {"empty_notice", "%s asked for a notice with no text."},
@@ -148,6 +149,7 @@ constexpr Wording WORDING[] = {
     // Settings
     {"invalid_option", "A mod registered a setting with no id."},
     {"option_missing_label", "The setting %s has no label."},
+    {"option_range_inverted", "The setting %s ends before it begins."},
     {"option_missing_values", "The setting %s has no values."},
     {"option_labels_mismatch", "The setting %s has a label for only some of its values."},
     {"duplicate_option", "The setting %s is registered twice."},
@@ -169,6 +171,8 @@ constexpr Wording WORDING[] = {
     {"invalid_subscriber", "A mod subscribed to the channel \"%s\" with no id."},
     {"invalid_subscriber_handler", "%s's subscriber has nothing to call."},
     {"duplicate_subscriber", "%s already listens to that channel."},
+    {"invalid_event_mutator_handler", "%s's changes of events have nothing to call."},
+    {"duplicate_event_mutator", "Two mods both change the same events (%s)."},
 
     // Patches
     {"unknown_content_kind", "There is no kind of content called \"%s\"."},
@@ -179,6 +183,9 @@ constexpr Wording WORDING[] = {
     {"not_a_cartridge_number", "A mod can only patch what is the cartridge's own (%s)."},
     {"not_a_table_row", "There is no such row to patch (%s)."},
     {"unknown_encounter_method", "There is no such table of wild creatures (%s)."},
+    {"invalid_encounter_patch", "A table of wild creatures cannot be used (%s)."},
+    {"invalid_type_matchup", "A multiplier of types cannot be used (%s)."},
+    {"not_a_check_id", "No place of the world has the id %s."},
     {"invalid_content_name", "A name is too long (%s)."},
     {"invalid_content_pic", "A picture cannot be shown (%s)."},
     {"invalid_content_icon", "An icon cannot be shown (%s)."},
