@@ -32,7 +32,8 @@ WildTable grass(int rate) {
 TEST(WildEncounters, DrawInTheCartridgesOrder) {
     const TestGame game = TestGameBuilder("quenloe").build();
     const Roamer roamer{.species = 243, .level = 40, .map = {1, 2}, .hp = 55, .dvs = 7};
-    const std::vector<Roamer> roamers{{}, roamer};
+    const Roamer of_a_mod{.species = 300, .level = 40, .map = {1, 2}};
+    const std::vector<Roamer> roamers{{}, roamer, of_a_mod};
     struct Case {
         const char* what;
         EncounterMethod method;
@@ -47,6 +48,7 @@ TEST(WildEncounters, DrawInTheCartridgesOrder) {
         {"a high slot roll is drawn again", GRASS, {24, 100, 200, 100, 99}, {}, 17, 17, 5},
         {"a roamer on this map goes first", GRASS, {0, 2}, {}, 243, 40, 2},
         {"one in another slot does not", GRASS, {0, 1, 0}, {}, 11, 11, 3},
+        {"nor does one whose mod is off", GRASS, {0, 3, 0}, {}, 11, 11, 3},
         {"a repelled roamer leaves nobody", GRASS, {0, 2}, {9, 41}, 0, 0, 2},
         {"the repel lets equals through", GRASS, {0, 0, 0}, {9, 11}, 11, 11, 3},
         {"but nobody weaker", GRASS, {0, 0, 0}, {9, 12}, 0, 0, 3},

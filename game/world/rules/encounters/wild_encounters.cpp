@@ -70,8 +70,9 @@ int roll_slot(const SlotRules& rules, EncounterMethod method, Random& random) {
     return -1;
 }
 
-/// The roamer's place among the three; -1 for none.
-int roll_roamer(const Conditions& conditions, EncounterRequest& request, Random& random) {
+/// The roamer's place among the three; -1 for none, or for one whose mod is off.
+int roll_roamer(const GameData& data, const Conditions& conditions, EncounterRequest& request,
+                Random& random) {
     request.roaming_roll = random.byte();
     const int chance = conditions.roam_chance ? conditions.roam_chance() : ROAM_CHANCE;
     const int index = request.roaming_roll % 4 - 1;
@@ -80,7 +81,8 @@ int roll_roamer(const Conditions& conditions, EncounterRequest& request, Random&
         return -1;
     }
     const Roamer& roamer = conditions.roamers[index];
-    return roamer.species > 0 && roamer.map == conditions.map ? index : -1;
+    return valid_mon(data, roamer.species, roamer.level) && roamer.map == conditions.map ? index
+                                                                                         : -1;
 }
 
 } // namespace
@@ -120,7 +122,7 @@ std::optional<EncounterRequest> resolve(const GameData& data, const WildTable& t
         }
     }
     if (method == EncounterMethod::GRASS) {
-        request.roaming_index = roll_roamer(conditions, request, random);
+        request.roaming_index = roll_roamer(data, conditions, request, random);
         if (request.roaming_index >= 0) {
             const Roamer& roamer = conditions.roamers[request.roaming_index];
             if (conditions.repel.blocks(roamer.level)) {
