@@ -313,6 +313,19 @@ TEST_F(ModsPageTest, ABrokenModSaysWhyWhereItStands) {
     EXPECT_EQ(lamp["reason"], model.refusals()[0].toMap()["text"]);
 }
 
+TEST_F(ModsPageTest, AThousandMistakesTakeNoThousandRows) {
+    put("lamp", R"(return {register = function(self, host)
+        for i = 1, 900 do host:patch_content("species", 1000 + i, {name = "LAMP"}) end
+    end})");
+    put("torch", R"(return {register = function(self, host) host:register_page("", {}) end})");
+    show();
+    ASSERT_EQ(model.mistakes().size(), 22);
+    EXPECT_EQ(model.mistakes()[20].toMap()["name"], "torch");
+    EXPECT_EQ(model.mistakes()[21].toMap()["text"], "The log lists 880 more.");
+    EXPECT_TRUE(window.find("The log lists 880 more."));
+    window.complaints.clear(); // they were logged, too
+}
+
 TEST_F(ModsPageTest, SettingsShowWhatHolds) {
     put("lamp", R"(return {register = function(self, host)
         host:register_option({key = "light", label = "LIGHT", values = {1, 2, 3}})

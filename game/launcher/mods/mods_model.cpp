@@ -1,6 +1,7 @@
 #include "game/launcher/mods/mods_model.h"
 
 #include <algorithm>
+#include <map>
 
 #include "game/core/files/files.h"
 #include "game/core/text.h"
@@ -144,13 +145,25 @@ const ModsModel::Row* ModsModel::find(const QString& id) const {
     return row == rows_.end() ? nullptr : &*row;
 }
 
+/// Two mods that change everything refuse each other a thousand rows: nobody reads those here, and
+/// the page would take seconds.
 QVariantList ModsModel::refusals(bool running) const {
+    constexpr int MOST_OF_ONE = 20;
     QVariantList list;
+    std::map<std::string, int> counts;
+    const auto add = [&](const std::string& name, const std::string& text) {
+        list.push_back(QVariantMap{{"name", qt(name)}, {"text", qt(text)}});
+    };
     for (const Value& value : parts_.host.failures()) {
         const Record& refusal = as_record(value);
-        if (parts_.session.is_of_running_mod(refusal) == running) {
-            list.push_back(QVariantMap{{"name", qt(folder_of(refusal))},
-                                       {"text", qt(VellModRefusal::text(refusal))}});
+        if (parts_.session.is_of_running_mod(refusal) == running &&
+            ++counts[folder_of(refusal)] <= MOST_OF_ONE) {
+            add(folder_of(refusal), VellModRefusal::text(refusal));
+        }
+    }
+    for (const auto& [name, count] : counts) {
+        if (count > MOST_OF_ONE) {
+            add(name, "The log lists " + std::to_string(count - MOST_OF_ONE) + " more.");
         }
     }
     return list;
