@@ -101,6 +101,18 @@ TEST(TranslatedScenes, YesOrNoWithoutAnAnswerHere) {
     ScriptCases().expect(cases);
 }
 
+TEST(TranslatedScenes, WhoHasReadTheWordsNeedsNoOtherPress) {
+    const ScriptCase cases[] = {
+        {"the last ones wait for nobody", HELLO + "call disable_waiting | ret",
+         R"([{"op": "text", "text": "Hello.", "press": false}])"},
+        {"unless the script itself has waited",
+         HELLO + "call wait_for_button |"
+                 "call disable_waiting | ret",
+         R"([{"op": "text", "text": "Hello."}])"},
+    };
+    ScriptCases().expect(cases);
+}
+
 // Where these routines begin, only their place tells what they do.
 TEST(TranslatedScenes, RoutinesThatAreKnownAsAWholeBehindConditions) {
     const std::string ask = "ld hl, event_flags | bit 0, [hl] | jr nz, out |";

@@ -88,6 +88,8 @@ std::optional<Step> wait_or_sound(Walk& walk, std::string_view routine, int next
             store_state(walk);
         } else if (routine == "count_set_bits") {
             state.counts_badges = is_at(walk.context.layout.obtained_badges, state.hl);
+        } else if (routine == "wait_for_button") {
+            state.last_box.reset(); // it has been read, and nobody takes that press away
         } else if (routine == "random") { // which leaves its number in A, too
             load_memory(walk, walk.context.layout.random_add);
         }
