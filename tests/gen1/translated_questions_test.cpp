@@ -245,6 +245,8 @@ TEST(TranslatedQuestions, PartsOfAByteAndTheCarryFlag) {
                R"("op": "badges_byte", "value": 0, "mask": 7)"),
         greets("ld a, [obtained_badges] | and 4 | jr z, no",
                R"("op": "branch", "flag": 37, "engine": true)"),
+        greets("ld a, [player_y] | and a | jr nz, no",
+               R"("op": "player_coord", "axis": 0, "value": 0, "test": "exactly")"),
         greets("ld a, [player_x] | rrca | jr nc, no",
                R"("op": "player_coord", "axis": 1, "value": 0, "test": "bit")"),
         greets("ld a, [player_x] | add a, a | jr nc, no",

@@ -37,6 +37,11 @@ bool ask_byte(const LayoutProfile& layout, WalkState& state, bool in_carry) {
     } else if (is_at(layout.saved_coord_index, source)) {
         asks.coord_index = 0;
         kind = TestKind::SAVED_INDEX;
+    } else if (is_at(layout.player_y, source) || is_at(layout.player_x, source)) {
+        asks.axis = is_at(layout.player_x, source);
+        asks.coord = 0;
+        asks.coord_bit = false;
+        kind = TestKind::COORD;
     } else {
         return false;
     }
