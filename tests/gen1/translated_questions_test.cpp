@@ -1,3 +1,4 @@
+#include "game/import/text/gen1_text.h"
 #include "script_cases.h"
 
 namespace tavrel {
@@ -62,6 +63,16 @@ TEST(TranslatedQuestions, KeepTheirAnswerWhenTheByteIsStored) {
 }
 
 TEST(TranslatedQuestions, KeepTheirAnswerWhereverItLies) {
+    const std::string HAS_FIVE = R"([{"op": "flag_test", "snapshot": 0, "question": [
+        {"op": "has_item", "item": 5}]})";
+    const std::string UNLESS_KEPT =
+        R"({"op": "branch", "snapshot": 0, "then": [], "else": )" + SAYS_HELLO + "}]";
+    const std::string MENU =
+        "ld hl, tile_map | ld b, 4 | ld c, 7 | call text_box_border | ld hl, tile_map + 21 |"
+        "ld de, menus.rows | call place_string | call handle_menu_input |";
+    const std::string MENU_NODE = R"({"op": "menu", "entries_at": {"y": 1, "x": 1},
+        "box": {"y": 0, "x": 0, "width": 7, "height": 4}, "entries": ["TEA", "CAKE"],
+        "labels": []})";
     const ScriptCase cases[] = {
         {"a routine's answer about a flag that is set before anybody looks",
          "ld hl, event_flags | ld b, 2 | ld c, 3 | xor a | call predef | set 3, [hl] | ld a, c |"
@@ -110,13 +121,64 @@ TEST(TranslatedQuestions, KeepTheirAnswerWhereverItLies) {
              {"op": "scratch_test", "address": $opponent_after_wrong_answer, "value": 3,
               "then": )" +
              SAYS_HELLO + R"(, "else": []}])"},
+        {"whether he had one before he is given it",
+         "ld b, 5 | call is_item_in_bag | push af | ld bc, $0501 | call give_item | pop af |"
+         "ret nz |" +
+             HELLO + "ret",
+         HAS_FIVE + R"(, {"op": "give_item", "item": 5, "count": 1, "at": 9}, )" + UNLESS_KEPT},
+        {"how many he had, before one is taken",
+         "ld b, 5 | ld a, 1 | call predef | push bc | ld a, 5 | ld [item_to_remove], a |"
+         "ld b, remove_item_bank | ld hl, remove_item | call bankswitch | pop bc | ld a, b | and a "
+         "|"
+         "ret nz |" +
+             HELLO + "ret",
+         HAS_FIVE + R"(, {"op": "take_item", "item": 5}, )" + UNLESS_KEPT},
+        {"a routine's answer, when it was asked for something else since",
+         "ld b, 5 | ld a, 1 | call predef | push bc | ld b, 6 | ld a, 1 | call predef | pop bc |"
+         "ld a, b | and a | ret nz |" +
+             HELLO + "ret",
+         R"([{"op": "has_item", "item": 5, "then": [], "else": )" + SAYS_HELLO + "}]"},
+        {"whether he could pay, before he does",
+         "xor a | ldh [money_hram], a | ldh [money_hram + 2], a | ld a, 5 |"
+         "ldh [money_hram + 1], a | call has_enough_money | push af | ld hl, money_hram + 2 |"
+         "ld de, player_money + 2 | ld c, 3 | ld a, 2 | call predef | pop af | ret c |" +
+             HELLO + "ret",
+         R"([{"op": "flag_test", "snapshot": 0, "question": [{"op": "has_money", "price": 500}]},
+             {"op": "spend_money", "amount": 500, "at": 23},
+             {"op": "branch", "snapshot": 0, "then": )" +
+             SAYS_HELLO + R"(, "else": []}])"},
+        {"code behind a printed text may change anything, too",
+         "ld b, 5 | call is_item_in_bag | push af | ld hl, gives | call print_text | pop af |"
+         "ret nz |" +
+             HELLO +
+             "ret | gives: | byte 8 | ld a, [event_flags] | bit 0, a | ret z | ld bc, $0501 |"
+             "call give_item | ret",
+         HAS_FIVE + R"(, {"op": "branch", "flag": 0, "then": [
+              {"op": "give_item", "item": 5, "count": 1, "at": 31}], "else": []}, )" +
+             UNLESS_KEPT},
+        {"a flag that the leaving ship sets",
+         "ld hl, event_flags | bit 3, [hl] | push af | call @ss_caledra_leaves | pop af | ret nz "
+         "|" +
+             HELLO + "ret | @ss_caledra_leaves: | set 3, [hl] | ret",
+         R"([{"op": "flag_test", "snapshot": 0, "flag": 3, "engine": false},
+             {"op": "flag", "flag": 3, "set": true}, {"op": "ss_caledra_leaves"}, )" +
+             UNLESS_KEPT},
+        {"the row of a menu that is not the last one",
+         MENU + "bit 1, a | push af |" + MENU + "pop af | ret nz |" + HELLO + "ret",
+         "[" + MENU_NODE +
+             R"(, {"op": "flag_test", "snapshot": 0, "question": [{"op": "menu_cancel"}]}, )" +
+             MENU_NODE + "," + UNLESS_KEPT},
         {"a copy of a place that the player has left",
          "ld a, [player_x] | ld b, a | ld a, 6 | ld [player_x], a | ld a, b | cp 5 | ret nz |" +
              HELLO + "ret",
          "refused"},
     };
     ScriptCases all;
-    all.add_predefined({"@flag_action"});
+    KitBlock rows(all.kit.string("TEA"));
+    rows.bytes.back() = Gen1Text::NEXT_LINE;
+    rows.add(all.kit.string("CAKE"));
+    all.kit.place("menus.rows", std::move(rows), Place::in_bank(0));
+    all.add_predefined({"@flag_action", "@get_item_quantity", "@sub_bcd"});
     all.expect(cases);
 }
 

@@ -1,3 +1,4 @@
+#include "game/import/text/gen1_text.h"
 #include "script_cases.h"
 
 namespace tavrel {
@@ -97,6 +98,94 @@ TEST(TranslatedScenes, YesOrNoWithoutAnAnswerHere) {
              HELLO + ask + "ret",
          "[" + question + R"(, {"op": "choice", "answered": true, "yes": [)" + goodbye +
              R"(], "no": []}])"},
+    };
+    ScriptCases().expect(cases);
+}
+
+TEST(TranslatedScenes, OneQuestionAfterTheOther) {
+    const std::string ask = HELLO + "call yes_no_choice | ld a, [current_menu_item] |",
+                      again = BYE + "call yes_no_choice |",
+                      sets = "ret nz | ld hl, event_flags | set 3, [hl] | ret";
+    const std::string hello = R"({"op": "text", "text": "Hello."})",
+                      goodbye = R"({"op": "text", "text": "Goodbye."})",
+                      unheard = R"({"op": "choice", "yes": [], "no": []})",
+                      flag = R"({"op": "flag", "flag": 3, "set": true})";
+    const auto asks = [](const std::string& yes, const std::string& no) {
+        return R"({"op": "choice", "yes": [)" + yes + R"(], "no": [)" + no + "]}";
+    };
+    const std::string first_counts =
+        "[" + hello + "," + asks(goodbye + "," + unheard + "," + flag, goodbye + "," + unheard) +
+        "]";
+    const ScriptCase cases[] = {
+        {"the stack holds the first answer", ask + "and a | push af |" + again + "pop af |" + sets,
+         first_counts},
+        {"a register does", ask + "ld b, a |" + again + "ld a, b | and a |" + sets, first_counts},
+        {"what is known of it stays known",
+         ask + "ld b, a | and a | ret nz |" + again + "ld a, b | and a |" + sets,
+         "[" + hello + "," + asks(goodbye + "," + unheard + "," + flag, "") + "]"},
+        {"only one of them asks again",
+         ask + "and a | push af |" + BYE + "pop af | push af | call z, yes_no_choice | pop af |" +
+             sets,
+         "[" + hello + "," + asks(goodbye + "," + unheard + "," + flag, goodbye) + "]"},
+        {"a text of the map may ask as well",
+         ask +
+             "ld b, a | ld a, 4 | ldh [text_id_hram], a | call display_text_id | ld a, b |"
+             "and a |" +
+             sets,
+         "[" + hello + "," +
+             asks(R"({"op": "map_text", "text": 4}, )" + flag, R"({"op": "map_text", "text": 4})") +
+             "]"},
+        {"or code behind a printed one",
+         ask + "and a | push af | ld hl, asks | call print_text | pop af |" + sets +
+             "| asks: | byte 8 |" + BYE + "call yes_no_choice | and a | ret",
+         first_counts},
+        {"what is said in a routine comes before the look at the answer",
+         HELLO + "call yes_no_choice | call says | ld a, [current_menu_item] | and a |" + sets +
+             "| says: |" + BYE + "ret",
+         "[" + hello + "," + asks(goodbye + "," + flag, goodbye) + "]"},
+        {"the row of a menu is no answer",
+         "ld hl, tile_map | ld b, 4 | ld c, 7 | call text_box_border | ld hl, tile_map + 21 |"
+         "ld de, menus.rows | call place_string | call handle_menu_input |"
+         "ld a, [current_menu_item] | ld b, a |" +
+             again + "ld a, b | cp 1 |" + sets,
+         R"([{"op": "menu", "box": {"y": 0, "x": 0, "width": 7, "height": 4},
+              "entries_at": {"y": 1, "x": 1}, "entries": ["TEA", "CAKE"], "labels": []}, )" +
+             goodbye + R"(, {"op": "menu_row", "row": 1, "then": [)" + unheard + "," + flag +
+             R"(], "else": [)" + unheard + "]}]"},
+        {"flags that a text's code has left behind answer nothing",
+         "ld hl, asks | call print_text |" + sets +
+             "| asks: | byte 8 | ld a, [event_flags] |"
+             "bit 0, a | ret",
+         "refused"},
+    };
+    ScriptCases scripts;
+    KitBlock rows(scripts.kit.string("TEA"));
+    rows.bytes.back() = Gen1Text::NEXT_LINE;
+    rows.add(scripts.kit.string("CAKE"));
+    scripts.kit.place("menus.rows", std::move(rows), Place::in_bank(0));
+    scripts.expect(cases);
+}
+
+// Only who asks until one says YES gives up some time.
+TEST(TranslatedScenes, ATextMayAskTwiceHoweverLateInAScript) {
+    constexpr int FLAGS = 8;
+    std::string code, nodes, end;
+    for (int flag = 0; flag < FLAGS; ++flag) {
+        code += "ld a, [event_flags] | bit " + std::to_string(flag) + ", a | ret nz |";
+        nodes +=
+            R"([{"op": "branch", "flag": )" + std::to_string(flag) + R"(, "then": [], "else": )";
+        end += "}]";
+    }
+    const std::string asked = R"({"op": "text", "text": "Hello."}, {"op": "choice",
+        "yes": [{"op": "flag", "flag": 9, "set": true}], "no": []})";
+    const ScriptCase cases[] = {
+        {"the same question for two levers",
+         code +
+             "call pull | call pull | ret | pull: | ld hl, asks | jp print_text | asks: | byte 8 "
+             "|" +
+             HELLO +
+             "call yes_no_choice | and a | ret nz | ld hl, event_flags + 1 | set 1, [hl] | ret",
+         nodes + "[" + asked + "," + asked + "]" + end},
     };
     ScriptCases().expect(cases);
 }

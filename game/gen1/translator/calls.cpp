@@ -12,10 +12,21 @@ using namespace Gen1Layout;
 namespace {
 
 Step print(Walk& walk, int next) {
-    if (!print_text(walk, walk.state.hl.value_or(0))) {
-        return UNREAD;
+    // What the stack still asks can't wait until the text's code has done something.
+    if (has_code(walk.context, walk.state.hl)) {
+        if (is_answer_held(walk)) {
+            if (const auto settled = settle_question(walk, print, next)) {
+                return *settled;
+            }
+        }
+        keep_answers(walk, ScriptNode(NodeOp::MAP_TEXT));
     }
-    return walk.context.first_box ? sing(walk) : next;
+    std::vector<int> printers = callers(walk.state);
+    printers.push_back(next);
+    std::swap(walk.state.printers, printers);
+    const bool printed = print_text(walk, walk.state.hl.value_or(0));
+    walk.state.printers = std::move(printers);
+    return !printed ? UNREAD : walk.context.first_box ? sing(walk) : next;
 }
 
 Step end(Walk&, int) {

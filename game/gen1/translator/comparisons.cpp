@@ -79,13 +79,14 @@ void ask_random(WalkState& state, int value) {
 
 /// The row of a menu, or the answer to YES and NO.
 bool compare_menu_item(WalkState& state, int value) {
-    if (state.menu_open) {
+    const bool row = state.menu_open || state.a.source == SCRIPT_MENU_ROW_SOURCE;
+    if (row) {
         state.asks.menu_row = value;
         ask(state, TestKind::MENU_ROW);
     } else if (value <= 1) {
         ask_choice(state, value == 1);
     }
-    return state.menu_open || value <= 1;
+    return row || value <= 1;
 }
 
 void ask_scratch(WalkState& state, int address, int value) {
@@ -119,7 +120,7 @@ bool ask_about_source(Walk& walk, int value) {
     } else if (source == SCRIPT_MENU_ITEM_SOURCE) {
         asks.menu_item = value;
         ask(state, TestKind::MENU_ITEM);
-    } else if (is_at(layout.current_menu_item, source)) {
+    } else if (is_at(layout.current_menu_item, source) || source == SCRIPT_MENU_ROW_SOURCE) {
         return compare_menu_item(state, value);
     } else if (const int cell = screen_cell(walk.context, source); cell >= 0) {
         asks.screen = cell;

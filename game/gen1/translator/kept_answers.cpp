@@ -14,18 +14,53 @@ constexpr bool is_one_of(Kind kind, Kinds... kinds) {
     return ((kind == kinds) || ...);
 }
 
+/// Whether a node can hold the question until somebody looks at the answer. Those that let the
+/// player choose can't, and a gift answers by itself.
+bool can_wait(Kind kind) {
+    return !is_one_of(kind, Kind::NONE, Kind::NOTHING, Kind::CHOICE, Kind::CARRY, Kind::PARTY_MENU,
+                      Kind::NAME_ENTRY, Kind::ARROW, Kind::RANDOM, Kind::RANDOM_BIT);
+}
+
+bool is_about_flags(Kind kind) {
+    return is_one_of(kind, Kind::FLAG, Kind::FLAGS, Kind::INDEXED_FLAG, Kind::BADGES,
+                     Kind::BADGE_COUNT);
+}
+
+bool is_about_bag(Kind kind) {
+    return is_one_of(kind, Kind::ITEM, Kind::FILTERED, Kind::GUARD_DRINK);
+}
+
+bool is_about_money(Kind kind) {
+    return is_one_of(kind, Kind::MONEY, Kind::ANY_MONEY, Kind::SAFARI_ADMISSION);
+}
+
 /// Whether a question may find something else behind the node.
 bool changes_answer(const LayoutProfile& layout, const ScriptNode& change,
                     const PendingTest& test) {
     const Kind kind = test.kind;
-    if (!test.about) {
+    if (!test.about || !can_wait(kind)) {
         return false;
     }
     const TestOperands& about = *test.about;
     switch (change.op) {
         case NodeOp::FLAG:
         case NodeOp::FLAG_RANGE:
-            return is_one_of(kind, Kind::FLAG, Kind::FLAGS, Kind::INDEXED_FLAG, Kind::BADGES);
+            return is_about_flags(kind);
+        case NodeOp::GIVE_ITEM:
+        case NodeOp::TAKE_ITEM:
+        case NodeOp::PICK_UP_ITEM:
+        case NodeOp::HOLLICKS_AIDE:
+            return is_about_bag(kind);
+        case NodeOp::SPEND_MONEY:
+            return is_about_money(kind);
+        case NodeOp::ADD_COINS:
+            return kind == Kind::COINS;
+        case NodeOp::FACILITY:
+            return is_about_bag(kind) || is_about_money(kind) || kind == Kind::COINS;
+        case NodeOp::MENU:
+            return is_one_of(kind, Kind::MENU_CANCEL, Kind::MENU_ROW, Kind::MENU_ITEM);
+        case NodeOp::COORD_LOOKUP:
+            return kind == Kind::COORD_INDEX;
         case NodeOp::VOLATILE:
             return kind == Kind::VOLATILE && about.volatile_name == change.get(Node::NAME);
         case NodeOp::SCRATCH: {
@@ -45,11 +80,9 @@ bool changes_answer(const LayoutProfile& layout, const ScriptNode& change,
                    (kind == Kind::COORD && about.axis == change.get(Node::AXIS));
         case NodeOp::SAVE_COORD_INDEX:
             return kind == Kind::SAVED_INDEX;
-        case NodeOp::MAP_TEXT: // whose script may do any of this
-            return is_one_of(kind, Kind::FLAG, Kind::FLAGS, Kind::INDEXED_FLAG, Kind::BADGES,
-                             Kind::VOLATILE, Kind::SCRATCH, Kind::TALKING, Kind::STARTER,
-                             Kind::FACING, Kind::RIDING, Kind::COORD, Kind::COORD_ARRAY,
-                             Kind::SAVED_INDEX);
+        case NodeOp::MAP_TEXT: // whose script may do anything
+        case NodeOp::BADGE_GUARDS:
+            return true;
         default:
             return false;
     }
@@ -126,26 +159,16 @@ void keep_answers(Walk& walk, const ScriptNode& change) {
             }
         }
     };
-    bool holds_flag = false;
-    const auto mark = [&](Register& copy) {
-        holds_flag |= copy.source == SCRIPT_FLAG_ACTION_SOURCE;
-        mark_copy(walk.context, change, copy);
-    };
     keep_flags(state);
-    mark(state.a);
-    mark(state.b);
-    mark(state.c);
     for (Accumulator& saved : state.saved_af) {
         keep_flags(saved);
-        mark(saved.a);
     }
-    for (WalkState::SavedBc& saved : state.saved_bc) {
-        mark(saved.b);
-        mark(saved.c);
-    }
-    if (holds_flag) {
-        keep(state.flag_answer, false);
-    }
+    each_register(state, [&](Register& copy) {
+        if (const PendingTest* answer = routine_answer(state, copy)) {
+            keep(*answer, false);
+        }
+        mark_copy(walk.context, change, copy);
+    });
 
     // What was found out before holds no longer.
     const bool text = change.op == NodeOp::MAP_TEXT;
@@ -161,6 +184,18 @@ void keep_answers(Walk& walk, const ScriptNode& change) {
             state.player_starter_domain = {};
         }
     }
+}
+
+Known hold_answer(WalkState& state, PendingTest test) {
+    state.routine_answers.push_back(std::move(test));
+    return SCRIPT_ANSWER_SOURCE - static_cast<int>(state.routine_answers.size()) + 1;
+}
+
+const PendingTest* routine_answer(const WalkState& state, const Register& held) {
+    const int place = SCRIPT_ANSWER_SOURCE - held.source.value_or(0);
+    return place >= 0 && place < std::ssize(state.routine_answers)
+               ? &state.routine_answers[static_cast<std::size_t>(place)]
+               : nullptr;
 }
 
 Known kept_answer(const WalkState& state, const PendingTest& test, bool carry) {

@@ -24,11 +24,9 @@ bool ask_byte(const LayoutProfile& layout, WalkState& state, bool in_carry) {
     } else if (is_at(layout.battle_result, source)) {
         asks.outcome = BATTLE_OUTCOME_WON;
         kind = TestKind::BATTLE;
-    } else if (source == SCRIPT_ITEM_QUANTITY_SOURCE && asks.asked >= 0) {
-        kind = TestKind::ITEM;
-    } else if (source == SCRIPT_FLAG_ACTION_SOURCE) {
+    } else if (const PendingTest* answer = routine_answer(state, state.a)) {
         ask_nothing(state);
-        state.test = state.flag_answer;
+        state.test = *answer;
         return true;
     } else if (is_at(layout.obtained_badges, source) && !(state.a.changed & state.a.mask)) {
         asks.badges = 0;
@@ -108,7 +106,8 @@ void ask_bit(Walk& walk, int bit, bool in_carry) {
         source ? script_movement_test(layout, *source, bit) : std::string_view();
     if (state.menu_open && !source && bit == SCRIPT_PAD_B_BIT) {
         ask(state, TestKind::MENU_CANCEL, in_carry);
-    } else if (state.menu_open && is_at(layout.current_menu_item, source)) {
+    } else if (source == SCRIPT_MENU_ROW_SOURCE ||
+               (state.menu_open && is_at(layout.current_menu_item, source))) {
         asks.menu_row = 0;
         ask(state, TestKind::MENU_ROW, in_carry);
     } else if (is_at(layout.filtered_bag_count, source)) {

@@ -90,7 +90,7 @@ Step choose_from_menu(Walk& walk, int next) {
     }
     state.menu_labels.insert(state.menu_labels.end(), further, state.menu_strings.end());
     menu->set({Node::LABELS, state.menu_labels});
-    walk.out.push_back(menu);
+    walk.emit(menu);
     state.menu_open = true;
     state.menu_box.reset();
     state.menu_strings.clear();

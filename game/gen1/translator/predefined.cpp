@@ -148,7 +148,9 @@ Step count_item(Walk& walk, int next) {
         return UNREAD;
     }
     state.asks.asked = *state.b.value;
-    state.b = {.source = SCRIPT_ITEM_QUANTITY_SOURCE};
+    ask(state, TestKind::ITEM);
+    state.b = {.source = hold_answer(state, state.test)};
+    ask_nothing(state);
     return next;
 }
 
@@ -167,14 +169,13 @@ Step act_on_flag(Walk& walk, int next) {
         return UNREAD;
     }
     if (action == FLAG_ACTION_TEST) {
-        state.c = {.source = SCRIPT_FLAG_ACTION_SOURCE};
         if (runtime) {
             state.asks.flag_action = {flag, event < 0, *runtime, offset};
             ask(state, TestKind::INDEXED_FLAG);
         } else {
             ask_flag(state, flag, event < 0);
         }
-        state.flag_answer = state.test;
+        state.c = {.source = hold_answer(state, state.test)};
         ask_nothing(state);
         return next;
     }

@@ -103,6 +103,10 @@ std::string fill_number(std::string_view text, int address, int value) {
     return filled(text, {}, {{marker, std::to_string(value)}});
 }
 
+bool has_code(const WalkContext& context, Known address) {
+    return address && Gen1Text::decode_stream(context.rom, context.offset(*address)).stop;
+}
+
 bool print_text(Walk& walk, int address) {
     const WalkContext& context = walk.context;
     const LayoutProfile& layout = context.layout;
@@ -146,6 +150,7 @@ bool print_text(Walk& walk, int address) {
     state.returns = returns;
     state.behind_text = behind_text;
     state.hl_loaded = false; // what the code has handed over is said
+    ask_nothing(state);
     return read;
 }
 
@@ -167,7 +172,9 @@ void print_handed_text(Walk& walk) {
 
 Step print_map_text(Walk& walk, int next) {
     WalkState& state = walk.state;
-    ask_unheard(walk);
+    if (const auto settled = settle_question(walk, print_map_text, next)) {
+        return *settled;
+    }
     if (state.map_text_from) {
         walk.emit(NodeOp::MAP_TEXT,
                   {{Node::FROM, *state.map_text_from}, {Node::OFFSET, state.map_text_offset}});

@@ -1,5 +1,3 @@
-#include <functional>
-
 #include "game/gen1/layout/editions.h"
 #include "game/gen1/layout/field/events.h"
 #include "game/gen1/layout/script/memory.h"
@@ -100,8 +98,7 @@ void learn(const WalkContext& context, WalkState& arm, bool carry, bool set) {
 }
 
 /// Reads an arm of a split: what its first instruction does, and all that follows.
-std::optional<NodeList> read_arm(const Walk& path, WalkState& state, int pc,
-                                 const std::function<Step(Walk&)>& act) {
+std::optional<NodeList> read_arm(const Walk& path, WalkState& state, int pc, const Act& act) {
     NodeList nodes;
     Walk arm{path.context, state, nodes, path.depth + 1};
     const int bank = path.context.bank;
@@ -116,10 +113,9 @@ std::optional<NodeList> read_arm(const Walk& path, WalkState& state, int pc,
 /// while there is room to read what the others do.
 bool asks_on(Walk& path, int at) {
     WalkState& state = path.state;
-    const WalkState::Question question{at,
-                                       state.returns.empty() ? 0 : state.returns.back().address};
+    WalkState::Question question{at, callers(state)};
     if (path.depth < DEEPEST_WALK / 2 || !std::ranges::count(state.questions, question)) {
-        state.questions.push_back(question);
+        state.questions.push_back(std::move(question));
         return true;
     }
     const auto text = std::ranges::find(path.out.rbegin(), path.out.rend(), NodeOp::TEXT,
@@ -129,6 +125,46 @@ bool asks_on(Walk& path, int at) {
     }
     state.asked = false;
     return false;
+}
+
+/// Whoever has printed a text goes on behind its code, and knows nothing of what that does only in
+/// some cases.
+void forget_arms(WalkState& state) {
+    state.asked = false;
+    state.answer.reset();
+    state.last_box.reset();
+    state.facing_domain = state.player_starter_domain = state.rival_starter_domain = {};
+}
+
+/// Parts by the pending question: one path acts, where its flag is as it says, the other one
+/// passes.
+Step part(Walk& path, int pc, bool carry, bool if_set, const Act& act, const Act& pass) {
+    WalkState& state = path.state;
+    const PendingTest& test = state.asked_by(carry);
+    if (test.kind != TestKind::CHOICE) {
+        leave_question(path);
+    } else if (!asks_on(path, path.context.offset(pc))) {
+        return ENDED;
+    }
+    WalkState acting = state, passing = state;
+    learn(path.context, acting, carry, if_set);
+    learn(path.context, passing, carry, !if_set);
+    auto acted = read_arm(path, acting, pc, act);
+    auto passed = read_arm(path, passing, pc, pass);
+    if (!acted && !passed) {
+        return UNREAD;
+    }
+    if (carry != if_set) {
+        std::swap(acted, passed); // in front comes the path of a clear zero flag or a set carry
+    }
+    NodePtr node = test_node(path, std::move(acted), std::move(passed), carry);
+    if (!node) {
+        return UNREAD;
+    }
+    forget_arms(state);
+    path.out.push_back(std::move(node));
+    stamp_sites(path, path.out.size() - 1, pc); // also a gift that was there before its answer
+    return WALKED;
 }
 
 bool is_call(int code) {
@@ -171,36 +207,14 @@ Step act_if(Walk& path, int pc) {
             return behind;
         }
     }
-    const PendingTest& test = state.asked_by(carry);
-    if (!can_ask(test, carry)) {
-        return UNREAD;
-    }
-    const bool choice = test.kind == TestKind::CHOICE;
-    if (choice && !asks_on(path, context.offset(pc))) {
-        return ENDED;
-    }
-    if (!choice) {
-        leave_question(path);
-    }
-    WalkState acting = state, passing = state;
-    learn(context, acting, carry, if_set);
-    learn(context, passing, carry, !if_set);
-    auto acted = read_arm(path, acting, pc, act);
-    auto passed = read_arm(path, passing, pc, [=](Walk&) { return behind; });
-    if (!acted && !passed) {
-        return UNREAD;
-    }
-    if (carry != if_set) {
-        std::swap(acted, passed); // in front comes the path of a clear zero flag or a set carry
-    }
-    NodePtr node = test_node(path, std::move(acted), std::move(passed), carry);
-    if (!node) {
-        return UNREAD;
-    }
-    state.asked &= !choice;
-    path.out.push_back(std::move(node));
-    stamp_sites(path, path.out.size() - 1, pc); // also a gift that was there before its answer
-    return WALKED;
+    return can_ask(state.asked_by(carry), carry)
+               ? part(path, pc, carry, if_set, act, [=](Walk&) { return behind; })
+               : UNREAD;
+}
+
+Step part_by_answer(Walk& path, int pc, const Act& go_on) {
+    ask_choice(path.state, false);
+    return part(path, pc, false, true, go_on, go_on);
 }
 
 bool part_by_outcome(Walk& path, int pc) {
@@ -213,6 +227,8 @@ bool part_by_outcome(Walk& path, int pc) {
                              {Node::ITEM, path.state.aide_item.value_or(0)},
                              {Node::SITE, context.offset(pc)}});
     path.state.printer_page = {};
+    ask_unheard(path);
+    keep_answers(path, *node);
     // Of the aide, whether the item was taken; of the printer, whether nothing was printed.
     for (const int outcome : {1, 0}) {
         WalkState state = path.state;
@@ -225,6 +241,7 @@ bool part_by_outcome(Walk& path, int pc) {
             printer ? (outcome ? Arm::THEN : Arm::ELSE) : (outcome ? Arm::GOT : Arm::OTHER);
         node->set_arm(name, std::move(nodes).value_or(NodeList{make_node(NodeOp::UNKNOWN)}));
     }
+    forget_arms(path.state);
     path.out.push_back(node);
     return true;
 }

@@ -265,9 +265,9 @@ NodePtr with_arms(Walk& walk, const PendingTest& test, bool carry, NodeList take
 NodeList take_waits(const WalkState& state, const PendingTest& test, NodeList& out) {
     const auto is_wait = [](const NodePtr& node) { return node->get(Node::AFTER_TEST); };
     auto first = std::ranges::find_if_not(out.rbegin(), out.rend(), is_wait).base();
-    if (test.kind == Kind::CHOICE && state.asked && state.asked_behind) {
+    if (test.kind == Kind::CHOICE && state.asked) {
         const auto asked = std::ranges::find(out, state.asked_behind);
-        first = asked == out.end() ? first : std::next(asked);
+        first = asked == out.end() ? out.begin() : std::next(asked); // or before this list begins
     }
     NodeList waits(first, out.end());
     out.erase(first, out.end());

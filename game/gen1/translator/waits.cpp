@@ -89,7 +89,8 @@ std::optional<Step> wait_or_sound(Walk& walk, std::string_view routine, int next
         } else if (routine == "count_set_bits") {
             state.counts_badges = is_at(walk.context.layout.obtained_badges, state.hl);
         } else if (routine == "wait_for_button") {
-            state.last_box.reset(); // it has been read, and nobody takes that press away
+            // It has been read, and nobody takes that press away.
+            state.last_box.reset();
         } else if (routine == "random") { // which leaves its number in A, too
             load_memory(walk, walk.context.layout.random_add);
         }

@@ -53,7 +53,9 @@ Step read_next(Walk& walk, int pc) {
     if (!body) {
         return step(walk, pc);
     }
-    walk.out.insert(walk.out.end(), body->begin(), body->end());
+    for (const NodePtr& node : *body) {
+        walk.emit(node);
+    }
     ask_nothing(walk.state);
     walk.state.hl_loaded = false;
     return return_from(walk);
@@ -135,6 +137,14 @@ Step return_from(Walk& walk) {
     walk.state.returns.pop_back();
     walk.context.bank = frame.bank;
     return frame.address;
+}
+
+std::vector<int> callers(const WalkState& state) {
+    std::vector<int> callers = state.printers;
+    for (const WalkState::Frame& frame : state.returns) {
+        callers.push_back(frame.address);
+    }
+    return callers;
 }
 
 Step jump(Walk& walk, int pc, int target) {

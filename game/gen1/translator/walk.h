@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <optional>
 #include <string>
 
@@ -97,6 +98,7 @@ bool walk_on(Walk& walk, int pc, int depth);
 /// Ends a walk with what a step has answered in place of an address. False when refused.
 bool finish(Walk& walk, int pc, Step ended);
 Step return_from(Walk& walk);
+std::vector<int> callers(const WalkState& state); ///< all who have led to where the walk reads
 Step jump(Walk& walk, int pc, int target);
 bool refuse(WalkContext& context, int pc);
 void stamp_sites(Walk& walk, std::size_t from, int pc);
@@ -110,6 +112,11 @@ std::string_view call_word(const WalkContext& context); ///< "call", or "jp" for
 Step act_if(Walk& walk, int pc);
 bool part_by_outcome(Walk& walk, int pc);
 
+/// What a path does first.
+using Act = std::function<Step(Walk&)>;
+/// Parts by the answer to YES or NO; both paths go on alike.
+Step part_by_answer(Walk& walk, int pc, const Act& go_on);
+
 // questions.cpp: YES or NO
 Step ask_yes_no(Walk& walk, int next);
 /// A question at whose answer nobody has looked is asked nevertheless, where it stood: another
@@ -117,6 +124,11 @@ Step ask_yes_no(Walk& walk, int next);
 void ask_unheard(Walk& walk);
 /// The same before the walk goes on elsewhere, if something has happened since the question.
 void leave_question(Walk& walk);
+/// Whether a register or the stack still holds the last answer.
+bool is_answer_held(Walk& walk);
+/// Before a routine asks something else: such an answer is known from now on. If the walk has to
+/// part for it, both paths call the routine, and nothing is left to do here.
+std::optional<Step> settle_question(Walk& walk, Step (*routine)(Walk&, int), int next);
 
 // test_nodes.cpp
 bool can_ask(const PendingTest& test, bool carry);
@@ -134,6 +146,10 @@ NodePtr test_node(Walk& walk, std::optional<NodeList> taken, std::optional<NodeL
 void keep_answers(Walk& walk, const ScriptNode& change);
 /// The number under which the answer has been kept.
 Known kept_answer(const WalkState& state, const PendingTest& test, bool carry);
+/// What a routine was asked for, which it answers in a register: the source of that, and the
+/// question that a register holds, or null.
+Known hold_answer(WalkState& state, PendingTest test);
+const PendingTest* routine_answer(const WalkState& state, const Register& held);
 
 // instructions.cpp
 Step step(Walk& walk, int pc);
@@ -266,6 +282,7 @@ Step choose_from_list(Walk& walk, int next);
 // printed_texts.cpp
 /// Puts a number in the place of its marker.
 std::string fill_number(std::string_view text, int address, int value);
+bool has_code(const WalkContext& context, Known text); ///< that follows the text
 /// A printed text with the code that may follow it. False when it cannot be read.
 bool print_text(Walk& walk, int address);
 /// At the end of code behind a text: the one that it hands over, if there is one that can be read.

@@ -177,11 +177,13 @@ struct WalkState : Accumulator {
     NodePtr asked_behind; ///< the last node before that
     Known answer;         ///< to that question, once it has: 0 is YES
     struct Question {
-        int at, caller;
+        int at;
+        std::vector<int> callers;
         bool operator==(const Question&) const = default;
     };
-    std::vector<Question> questions; ///< by whose answers the walk has parted
-    PendingTest flag_answer;         ///< of the routine that was last asked for a flag
+    std::vector<Question> questions;          ///< by whose answers the walk has parted
+    std::vector<int> printers;                ///< who has printed the texts whose code is read
+    std::vector<PendingTest> routine_answers; ///< that registers may hold
 
     /// An answer that a node has kept, since what the question is about changes before anybody
     /// looks.
@@ -247,5 +249,19 @@ struct WalkState : Accumulator {
     List menu_strings, menu_labels;
     bool menu_rows = false, menu_open = false;
 };
+
+/// Visits A, B and C, and all that the stack holds of them.
+void each_register(WalkState& state, auto visit) {
+    for (Register* held : {&state.a, &state.b, &state.c}) {
+        visit(*held);
+    }
+    for (Accumulator& saved : state.saved_af) {
+        visit(saved.a);
+    }
+    for (WalkState::SavedBc& saved : state.saved_bc) {
+        visit(saved.b);
+        visit(saved.c);
+    }
+}
 
 } // namespace tavrel::Gen1Translator
