@@ -102,8 +102,11 @@ bool ask_about_source(Walk& walk, int value) {
     TestOperands& asks = state.asks;
     const Known source = state.a.source;
     if (is_at(layout.saved_coord_index, source) || is_at(layout.item_to_remove, source)) {
-        asks.coord_index = value;
+        asks.coord_index = (value - state.a.offset) & 0xFF;
         ask(state, TestKind::SAVED_INDEX);
+        if (state.a.offset != 0) {
+            state.carry_test = {}; // counted on, a smaller one may have become larger
+        }
     } else if (is_at(layout.simulated_joypad_index, source) ||
                is_at(layout.npc_num_scripted_steps, source)) {
         asks.movement_who = is_at(layout.simulated_joypad_index, source) ? MOVEMENT_TEST_PLAYER
@@ -191,6 +194,45 @@ bool has_asked_flags(const Walk& walk) {
                event_flag(walk.context, a.source, std::countr_zero(unsigned(test.mask)));
 }
 
+/// Takes bits out of A, and asks whether any is left.
+void mask_a(Walk& walk, int mask) {
+    WalkState& state = walk.state;
+    if (state.a.known()) {
+        compute_a(state, *state.a.value & mask);
+        return;
+    }
+    const Known source = state.a.source;
+    if (holds_random(walk)) {
+        state.a.mask &= mask << state.a.shift;
+        ask_random(state, 0);
+        return;
+    }
+    if (event_flag(walk.context, source, 0) >= 0) {
+        state.a.mask &= mask;
+        state.a.set &= mask;
+        ask_flags(walk, 0);
+        return;
+    }
+    if (is_at(walk.context.layout.obtained_badges, source)) {
+        state.a.mask &= mask;
+        ask_bit(walk, std::has_single_bit(unsigned(state.a.mask))
+                          ? std::countr_zero(unsigned(state.a.mask))
+                          : WHOLE_BYTE);
+        return;
+    }
+    if (const int bits = possible_bits(walk, source); (bits & mask) == bits) {
+        ask_bit(walk, WHOLE_BYTE); // nothing is taken away
+        return;
+    }
+    ask(state, TestKind::NOTHING);
+    if ((possible_bits(walk, source) & mask) == 0) {
+        state.known_zero = true;
+    } else if (std::has_single_bit(unsigned(mask))) {
+        ask_bit(walk, std::countr_zero(unsigned(mask)));
+    }
+    state.a = {}; // a part of the byte: whoever looks at it must not take it for the whole
+}
+
 } // namespace
 
 void ask(WalkState& state, PendingTest test) {
@@ -271,67 +313,62 @@ Step and_a(Walk& walk, int pc) {
 }
 
 Step and_n(Walk& walk, int pc) {
-    WalkState& state = walk.state;
-    const int mask = walk.context.byte(pc + 1), next = pc + SCRIPT_SHORT_SIZE;
-    if (state.a.known()) {
-        compute_a(state, *state.a.value & mask);
-        return next;
-    }
-    const Known source = state.a.source;
-    if (holds_random(walk)) {
-        state.a.mask &= mask << state.a.shift;
-        ask_random(state, 0);
-        return next;
-    }
-    if (event_flag(walk.context, source, 0) >= 0) {
-        state.a.mask &= mask;
-        state.a.set &= mask;
-        ask_flags(walk, 0);
-        return next;
-    }
-    if (is_at(walk.context.layout.obtained_badges, source)) {
-        state.a.mask &= mask;
-        ask_bit(walk, std::has_single_bit(unsigned(state.a.mask))
-                          ? std::countr_zero(unsigned(state.a.mask))
-                          : WHOLE_BYTE);
-        return next;
-    }
-    if (const int bits = possible_bits(walk, source); (bits & mask) == bits) {
-        ask_bit(walk, WHOLE_BYTE); // nothing is taken away
-        return next;
-    }
-    ask_nothing(state);
-    if (std::has_single_bit(unsigned(mask))) {
-        ask_bit(walk, std::countr_zero(unsigned(mask)));
-    }
-    state.a = {}; // a part of the byte: whoever looks at it must not take it for the whole
-    return next;
+    mask_a(walk, walk.context.byte(pc + 1));
+    return pc + SCRIPT_SHORT_SIZE;
 }
 
 Step and_b(Walk& walk, int pc) {
-    const Known source = walk.state.b.source;
-    if (!source) {
+    const LayoutProfile& layout = walk.context.layout;
+    WalkState& state = walk.state;
+    const Register a = state.a, b = state.b;
+    const bool answers = routine_answer(state, b) != nullptr;
+    if (!b.source || (!answers && a.source && a.source != b.source)) {
         return UNREAD;
     }
-    write_a(walk.state, Register{.source = source});
+    write_a(state, b);
+    if (a.certain() && !answers) { // A says which bits are left
+        mask_a(walk, *a.value);
+        const bool rides = *a.value == 1 && is_at(layout.walk_bike_surf_state, b.source);
+        if (!rides) {
+            return pc + 1;
+        }
+        write_a(state, b); // nobody asks a surfer
+    }
     ask_bit(walk, WHOLE_BYTE);
-    walk.state.test.and_a = true;
+    state.test.and_a = true;
     return pc + 1;
 }
 
 Step rotate(Walk& walk, int pc, int code) {
     WalkState& state = walk.state;
-    const bool adds = code == SCRIPT_ADD_A;
-    if (adds && state.a.known()) {
-        compute_a(state, *state.a.value * 2);
+    const bool doubles = code == SCRIPT_ADD_A;
+    if (state.a.known()) {
+        const int a = *state.a.value;
+        const bool assumed = state.a.assumed;
+        compute_a(state, doubles ? a * 2 : a >> 1 | a << 7);
+        if (!doubles && !assumed) {
+            state.known_zero = false; // whatever A holds
+            state.known_carry = (a & 1) != 0;
+        }
         return pc + 1;
     }
-    const int bit = adds ? SCRIPT_HIGH_BIT : state.rotated.value_or(0);
-    ask_bit(walk, bit, true);
-    if (!adds) {
-        state.known_zero = false; // whatever A holds
+    const int turned = state.rotated;
+    if (turned == 0) {
+        state.unturned = state.a;
     }
-    state.rotated = bit + 1;
+    const int bit = doubles ? SCRIPT_HIGH_BIT + turned : turned;
+    if (bit < 0 || bit > SCRIPT_HIGH_BIT || (turned != 0 && doubles == (turned > 0))) {
+        write_a(state);
+        ask(state, TestKind::NOTHING, true);
+    } else {
+        state.a = state.unturned;
+        ask_bit(walk, bit, true);
+        write_a(state); // its bits lie elsewhere by now
+        state.rotated = doubles ? turned - 1 : turned + 1;
+    }
+    if (!doubles) {
+        state.known_zero = false;
+    }
     return pc + 1;
 }
 

@@ -68,7 +68,9 @@ Step count(Walk& walk, int by, int pc) {
             return pc + 1;
         }
         // Counted up or down, after so many times it asks for that number.
-        state.asks.coord_index = ++state.counted;
+        state.a.offset += by;
+        const bool one_way = ++state.counted == std::abs(state.a.offset);
+        state.asks.coord_index = one_way ? state.counted : -state.a.offset & 0xFF;
         ask(state, TestKind::SAVED_INDEX);
         return pc + 1;
     }
@@ -208,7 +210,7 @@ bool pop_af(WalkState& state) {
 void write_a(WalkState& state, Register value) {
     state.a = value;
     state.a_half_of.reset();
-    state.rotated.reset();
+    state.rotated = 0;
     state.test.and_a = false;
     state.counted = 0;
 }
@@ -428,6 +430,14 @@ bool leaves_carry(const WalkContext& context, int pc) {
 } // namespace
 
 Step step(Walk& walk, int pc) {
+    constexpr std::array CLEAR_CARRY = {SCRIPT_AND_A, SCRIPT_AND_N, SCRIPT_AND_B, SCRIPT_OR_N,
+                                        SCRIPT_XOR_A};
+    if (lists(CLEAR_CARRY, walk.context.byte(pc))) {
+        const Step next = read(walk, pc);
+        walk.state.carry_test = {};
+        walk.state.known_carry = false;
+        return next;
+    }
     if (!leaves_carry(walk.context, pc)) {
         return read(walk, pc);
     }

@@ -33,7 +33,7 @@ bool ask_byte(const LayoutProfile& layout, WalkState& state, bool in_carry) {
         asks.badge_mask = state.a.mask;
         kind = TestKind::BADGES;
     } else if (is_at(layout.saved_coord_index, source)) {
-        asks.coord_index = 0;
+        asks.coord_index = -state.a.offset & 0xFF;
         kind = TestKind::SAVED_INDEX;
     } else if (is_at(layout.player_y, source) || is_at(layout.player_x, source)) {
         asks.axis = is_at(layout.player_x, source);

@@ -45,7 +45,7 @@ Store store_map_script(Walk& walk, int address) {
     }
     if (a.value) {
         walk.emit(NodeOp::SET_MAP_SCRIPT, {{Node::BYTE, byte}, {Node::VALUE, *a.value}});
-    } else if (is_at(layout.saved_coord_index, a.source)) {
+    } else if (is_at(layout.saved_coord_index, a.source) && a.offset == 0) {
         walk.emit(NodeOp::SET_MAP_SCRIPT,
                   {{Node::BYTE, byte}, {Node::FROM_NAME, "saved_coord_index"}});
     } else if (!walk.state.map_script_returned || a.source != address) {

@@ -137,7 +137,8 @@ struct PendingTest {
 struct Accumulator {
     Register a;
     Known a_half_of; ///< the word of which A is one byte
-    Known rotated;   ///< the bit that the next rotation moves into carry
+    int rotated = 0;   ///< how often to the right, or below 0 to the left, and then unknown
+    Register unturned; ///< A before that
     int counted = 0; ///< how often A was counted up or down since it was loaded
     bool random_rolled = false;
     PendingTest test;       ///< what the zero flag answers
