@@ -150,10 +150,10 @@ Store store_item(Walk& walk, int address) {
     } else if (is_at(layout.fossil_item, a.source)) {
         state.remove = SCRIPT_FOSSIL_ITEM_SOURCE;
     } else if (!a.runtime) {
-        if (a.value.value_or(0) < 1) {
+        if (!a.value) {
             return Store::REFUSED;
         }
-        state.remove = state.aide_requirement = a.value;
+        state.remove = state.aide_requirement = a.value > 0 ? a.value : Known();
     }
     return Store::OK;
 }
