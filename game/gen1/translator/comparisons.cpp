@@ -363,7 +363,7 @@ Step rotate(Walk& walk, int pc, int code) {
     } else {
         state.a = state.unturned;
         ask_bit(walk, bit, true);
-        write_a(state); // its bits lie elsewhere by now
+        write_a(state, holds_random(walk) ? state.a : Register()); // the bits lie elsewhere by now
         state.rotated = doubles ? turned - 1 : turned + 1;
     }
     if (!doubles) {
