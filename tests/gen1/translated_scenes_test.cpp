@@ -123,10 +123,13 @@ TEST(TranslatedScenes, OneQuestionAfterTheOther) {
         {"what is known of it stays known",
          ask + "ld b, a | and a | ret nz |" + again + "ld a, b | and a |" + sets,
          "[" + hello + "," + asks(goodbye + "," + unheard + "," + flag, "") + "]"},
-        {"only one of them asks again",
-         ask + "and a | push af |" + BYE + "pop af | push af | call z, yes_no_choice | pop af |" +
-             sets,
-         "[" + hello + "," + asks(goodbye + "," + unheard + "," + flag, goodbye) + "]"},
+        {"only some are asked again",
+         ask + "ld b, a |" + BYE +
+             "ld hl, event_flags | bit 0, [hl] | call z, yes_no_choice | ld a, b | and a |" + sets,
+         "[" + hello + "," + unheard + "," + goodbye + R"(, {"op": "branch", "flag": 0,
+              "then": [{"op": "choice", "answered": true, "yes": [)" +
+             flag + R"(], "no": []}], "else": [{"op": "choice", "answered": true, "yes": [)" +
+             unheard + "," + flag + R"(], "no": [)" + unheard + "]}]}]"},
         {"a text of the map may ask as well",
          ask +
              "ld b, a | ld a, 4 | ldh [text_id_hram], a | call display_text_id | ld a, b |"
