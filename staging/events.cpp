@@ -184,7 +184,9 @@ void gift_nickname(StagedGame& game, const StagingWishes& with) {
     }
     NicknameRequest request{.species = species};
     if (with.flag("boxed")) {
-        request.after = [text = sent_to_box_text(name)](std::string_view) { return text; };
+        request.after = [text = sent_to_box_text(game.data(), name)](std::string_view) {
+            return text;
+        };
     }
     auto& prompt = stage.overlays.open(
         HostSlot::NICKNAME,

@@ -18,11 +18,11 @@ Record form_of(std::string_view id) {
     switch (RomRegistry::generation_for(id)) {
         case RomRegistry::GEN1: {
             Gen1Layout::LayoutProfile layout = Gen1Layout::blank_profile(id);
-            return facts_form(fields_of(layout), Gen1Layout::expected_texts(id));
+            return facts_form(id, fields_of(layout), Gen1Layout::expected_texts(id));
         }
         case RomRegistry::GEN2: {
             Gen2Layout::LayoutProfile layout = Gen2Layout::blank_profile(id);
-            Record form = facts_form(fields_of(layout), Gen2Layout::expected_texts(id));
+            Record form = facts_form(id, fields_of(layout), Gen2Layout::expected_texts(id));
             form["texts"].as_object()["GROUP_?_MAP_?"] =
                 "which map is RADIO_TOWER_3F, and which MERCADON_UNDERGROUND, as in "
                 "\"GROUP_3_MAP_12\": \"RADIO_TOWER_3F\"";
@@ -38,7 +38,7 @@ Record form_of(std::string_view id) {
         }
         default: {
             Gen3Layout::LayoutProfile layout = Gen3Layout::blank_profile(id);
-            return facts_form(fields_of(layout), Gen3Layout::expected_texts(id));
+            return facts_form(id, fields_of(layout), Gen3Layout::expected_texts(id));
         }
     }
 }

@@ -151,7 +151,7 @@ private:
         add(page->results({{rows.begin(), rows.begin() + 4}, {4}, 3, 4, "FIRE"}));
         add(page->entry({{1, true, 0}}));
         add(page->entry({{2, false, 0}, -1, true, 1}));
-        const std::string_view modes[] = {"NEW #DEX MODE", "OLD #DEX MODE", "A to Z MODE"};
+        const std::string modes[] = {"NEW #DEX MODE", "OLD #DEX MODE", "A to Z MODE"};
         add(page->options(modes, 1, "Changing modes.\nPlease wait."));
         add(page->search({{"FIRE"}, 0, "", 2}));
         const int forms[] = {1, 5, 2, 26, 7, 9, 11, 3, 4, 6, 8};

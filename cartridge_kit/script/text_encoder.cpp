@@ -35,6 +35,10 @@ constexpr Word CHARACTERS[] = {
     {"<VELL>", 0x24, NONE, 2},  {"<MRLK>", 0x4A, 0x4A, 2},
 };
 
+/// Words with a code of their own, which each edition says in its own way.
+constexpr Word WORDS[] = {
+    {"VELLé", 0x54, 0x54, 5}, {"#", 0x54, 0x54, 5}, {"SKARROW", 0x5E, 0x5E, 7}};
+
 constexpr Word COMMANDS[] = {
     {"<PAUSE>", 0x0A, 0x0A},      {"\uE007", 0x0A, 0x0A},     {"<DAY>", 0x15, NONE},
     {"<SFX_LEVEL>", 0x0B, 0x0B},  {"<SFX_ITEM>", 0x0F, 0x0F}, {"<SFX_FANFARE>", 0x12, 0x11},
@@ -60,6 +64,21 @@ struct NumberedMarker {
 constexpr NumberedMarker VALUES[] = {
     {"<RAM_", 16, RAM}, {"<NUM_", 16, NUMBER}, {"<BUFFER_", 10, BUFFER}};
 
+/// The word that a text begins with, or null.
+const Word* word_at(std::string_view text) {
+    const auto found =
+        std::ranges::find_if(WORDS, [&](const Word& word) { return text.starts_with(word.text); });
+    return found == std::end(WORDS) ? nullptr : &*found;
+}
+
+/// The letters before the next of them.
+std::string_view before_words(std::string_view text) {
+    for (const Word& word : WORDS) {
+        text = text.substr(0, text.find(word.text));
+    }
+    return text;
+}
+
 /// The front of a text, as far as it is written in one go.
 struct Piece {
     enum Kind { LETTERS, CHARACTER, COMMAND, VALUE, WAIT } kind;
@@ -77,7 +96,8 @@ Piece first_piece(std::string_view text) {
     if (text == "<PROMPT>") {
         return {Piece::WAIT, text};
     }
-    if (const Word* word = find(CHARACTERS)) {
+    const Word* word = word_at(text);
+    if (word || (word = find(CHARACTERS))) {
         return {Piece::CHARACTER, word->text, word};
     }
     const Word* command = find(COMMANDS);
@@ -90,7 +110,7 @@ Piece first_piece(std::string_view text) {
         }
     }
     // Up to whatever could be something else, so that ligatures stay together.
-    return {Piece::LETTERS, text.substr(0, text.find_first_of("<\n\xEE", 1))};
+    return {Piece::LETTERS, before_words(text.substr(0, text.find_first_of("<\n\xEE", 1)))};
 }
 
 class Writer {
@@ -130,7 +150,12 @@ public:
     }
 
     EncodedText write_plain(std::string_view text) {
-        write_letters(text);
+        while (!text.empty()) {
+            const Word* word = word_at(text);
+            const std::string_view piece = word ? word->text : before_words(text);
+            word ? write_code(*word) : write_letters(piece);
+            text.remove_prefix(piece.size());
+        }
         add(END);
         return std::move(out_);
     }

@@ -86,7 +86,10 @@ constexpr CartridgeHabits SECOND_GENERATION = {
         [](const GameData& data, int number) {
             return std::string(Gen2Layout::tileset_name(data.is_quenloe_profile(), number));
         },
-    .letter = [](int code) { return Gen2Text::character(code); },
+    .letter =
+        [](int code, const CartridgeWords& words) {
+            return Gen2Text::character(code, Gen2Text::FONT_MAIN, words);
+        },
     .backpic_slot =
         [](std::string_view kind) {
             return slot_of(Gen2Layout::PLAYER_BACKPICS, kind, std::identity());

@@ -6,6 +6,7 @@
 namespace tavrel {
 
 class GameData;
+struct CartridgeWords;
 
 /// How the cartridges of each generation keep what GameData hands out. Its topics ask for these.
 struct CartridgeHabits {
@@ -35,7 +36,7 @@ struct CartridgeHabits {
 
     // What is seen and heard.
 
-    std::string_view (*letter)(int code);       ///< of a landmark's name
+    std::string_view (*letter)(int code, const CartridgeWords& words); ///< of a landmark's name
     int (*backpic_slot)(std::string_view kind); ///< in the players' atlas; -1: no such kind
     bool icons_are_halves;                      ///< most of them, and mirrored
     int menu_icons;                             ///< of creatures

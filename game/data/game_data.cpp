@@ -25,6 +25,7 @@
 #include "game/data/world/gen3_field_data.h"
 #include "game/data/world/map_data.h"
 #include "game/data/world/sound_data.h"
+#include "game/rom/cartridge_words.h"
 #include "game/rom/rom_registry.h"
 
 namespace tavrel {
@@ -89,6 +90,7 @@ GameData::GameData(GameLibrary& library, RomCache cache, Record manifest)
       id_(text_of(tables_->manifest(), "game_id")),
       sha1_(text_of(tables_->manifest(), "sha1")),
       generation_(small_int_of(tables_->manifest(), "generation", RomRegistry::GEN2)),
+      words_(std::make_unique<const CartridgeWords>(id_, record_of(tables_->manifest(), "words"))),
       topics_(std::make_unique<Topics>(*this)) {
     tables_->set_content(library.content_overlay());
     tables_->set_texts(library.text_overlay());

@@ -38,6 +38,7 @@ class TextData;
 class TownMapData;
 class TrainerData;
 class TypeData;
+struct CartridgeWords;
 
 /// Everything that an imported cartridge of any generation holds, for every engine, page and screen
 /// to read, by topic. Include the header of the topic that you ask:
@@ -65,6 +66,9 @@ public:
     /// False for the first two editions of the second generation, which lack much of what the third
     /// and all others have.
     bool is_quenloe_profile() const;
+
+    /// What the program itself calls things and people of this cartridge.
+    const CartridgeWords& words() const { return *words_; }
 
     // What fights: "game/data/creatures/".
 
@@ -130,6 +134,7 @@ private:
     std::unique_ptr<GameTables> tables_;
     std::string id_, sha1_;
     int generation_;
+    std::unique_ptr<const CartridgeWords> words_;
     std::unique_ptr<Topics> topics_;
     mutable std::shared_ptr<const Gen2WorldCatalog> catalog_;
 };

@@ -16,7 +16,8 @@ namespace {
 constexpr std::uintmax_t MAX_FILE_BYTES = 16 << 20;
 
 /// "about" explains the numbers in a printed form; "numbers" is the cartridge kit's.
-constexpr std::string_view KNOWN_SECTIONS[] = {"sha1", "layout", "texts", "about", "numbers"};
+constexpr std::string_view KNOWN_SECTIONS[] = {"sha1",  "layout", "texts",
+                                               "words", "about",  "numbers"};
 
 bool is_digest(std::string_view text) {
     return text.size() == 40 &&
@@ -94,6 +95,7 @@ bool EditionFacts::add(std::string_view id, const Record& file) {
     }
     facts.layout = std::make_shared<const Record>(record_of(file, "layout"));
     facts.texts = record_of(file, "texts");
+    facts.words = record_of(file, "words");
     for (const auto& [key, value] : file) {
         if (std::ranges::find(KNOWN_SECTIONS, std::string_view(key)) == std::end(KNOWN_SECTIONS)) {
             facts.others[key] = value;
@@ -142,6 +144,10 @@ const SharedRecord& EditionFacts::layout(std::string_view id) const {
 
 const Record& EditionFacts::texts(std::string_view id) const {
     return facts_of(id).texts;
+}
+
+const Record& EditionFacts::words(std::string_view id) const {
+    return facts_of(id).words;
 }
 
 const Record& EditionFacts::others(std::string_view id) const {

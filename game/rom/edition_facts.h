@@ -16,10 +16,10 @@ namespace tavrel {
 /// Each edition has a file `editions/<id>.json`, looked for in the user's folder first and then
 /// beside the program:
 ///
-///     {"sha1": "...", "layout": {...}, "texts": {...}}
+///     {"sha1": "...", "layout": {...}, "texts": {...}, "words": {...}}
 ///
 /// The texts also name the maps that rules ask for by name: "GROUP_1_MAP_2": "RADIO_TOWER_3F". The
-/// other is MERCADON_UNDERGROUND. There a key is used from the pack.
+/// other is MERCADON_UNDERGROUND. There a key is used from the pack. The words are CartridgeWords.
 ///
 /// An edition without a file, or with one that cannot be read, is simply not known here: its dumps
 /// are refused, everything else works. Make one of these at start and hand it down. Each import
@@ -59,6 +59,9 @@ public:
     /// Texts that the checks expect, by name.
     const Record& texts(std::string_view id) const;
 
+    /// What the edition calls things and people, as far as its file says it.
+    const Record& words(std::string_view id) const;
+
     /// What else stands in the file, where nobody looks for it.
     const Record& others(std::string_view id) const;
 
@@ -72,7 +75,7 @@ private:
     struct Facts {
         std::string sha1, imported;
         SharedRecord layout;
-        Record texts, others;
+        Record texts, words, others;
         std::string problem;
         bool added = false; ///< by hand
     };

@@ -37,4 +37,10 @@ RomFile RomFile::from_bytes(Bytes bytes, std::string id) {
     return rom;
 }
 
+RomFile RomFile::speaking(const CartridgeWords& words) const {
+    RomFile rom = *this;
+    rom.words_ = std::make_shared<const CartridgeWords>(words);
+    return rom;
+}
+
 } // namespace tavrel

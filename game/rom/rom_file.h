@@ -6,6 +6,7 @@
 #include <string>
 
 #include "game/core/bytes.h"
+#include "game/rom/cartridge_words.h"
 
 namespace tavrel {
 
@@ -36,6 +37,11 @@ public:
     const std::filesystem::path& path() const { return path_; } ///< empty for wrapped bytes
     const std::string& sha1() const { return sha1_; }           ///< empty for wrapped bytes
     const std::string& id() const { return id_; }               ///< the edition; may be empty
+
+    /// What its texts' codes for whole words say. A dump speaks the usual words until it is told
+    /// others, for nobody knows where it keeps them.
+    const CartridgeWords& words() const { return words_ ? *words_ : CartridgeWords::usual(); }
+    RomFile speaking(const CartridgeWords& words) const;
 
     /// The offset in the dump of an address in a bank. The bank is used as it is, also for
     /// addresses below 0x4000: for those, pass bank 0 yourself.
@@ -106,6 +112,7 @@ private:
     SharedBytes bytes_;
     std::filesystem::path path_;
     std::string sha1_, id_;
+    std::shared_ptr<const CartridgeWords> words_;
 };
 
 } // namespace tavrel

@@ -85,7 +85,7 @@ TEST_F(Gen2ImporterTest, WritesACacheThatCanBeOpened) {
 
     const Record manifest = cache_.read_manifest();
     EXPECT_TRUE(cache_.is_usable());
-    EXPECT_EQ(manifest.size(), 46u);
+    EXPECT_EQ(manifest.size(), 47u);
     EXPECT_EQ(manifest.begin()->key(), "format_version");
     EXPECT_EQ(
         record_of(manifest, "tiles").at("font"),

@@ -58,7 +58,7 @@ TEST(Gen2KitImport, GoesTheWholeRoad) {
 TEST(Gen2KitImport, EveryEditionFillsItsManifest) {
     for (const char* id : {"belvan", "corrith", "quenloe"}) {
         const Record manifest = imported_cartridge(id).read_manifest();
-        EXPECT_EQ(manifest.size(), 96u);
+        EXPECT_EQ(manifest.size(), 97u);
         EXPECT_EQ(empty_fields(manifest),
                   std::string_view(id) == "quenloe"
                       ? "world_swarm_water_encounter_count bc_intro "

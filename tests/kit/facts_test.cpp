@@ -5,16 +5,26 @@
 
 #include "cartridge_kit/imported_cartridge.h"
 #include "cartridge_kit/moved_facts.h"
+#include "game/core/files/files.h"
+#include "game/core/files/folders.h"
+#include "game/data/game_data.h"
+#include "game/data/game_library.h"
+#include "game/gen1/importer/gen1_importer.h"
 #include "game/gen1/layout/layout_fields.h"
 #include "game/gen1/layout/layouts.h"
+#include "game/gen2/importer/gen2_importer.h"
 #include "game/gen2/layout/layout_fields.h"
 #include "game/gen2/layout/layouts.h"
 #include "game/gen3/layout/layout_fields.h"
 #include "game/gen3/layout/layouts.h"
+#include "game/render/text/lettering.h"
 #include "game/rom/edition_facts.h"
+#include "game/rom/rom_import.h"
 
 namespace tavrel {
 namespace {
+
+namespace fs = std::filesystem;
 
 void add_paths(const Value& value, const std::string& path, std::set<std::string>& paths) {
     if (const Record* record = value.if_object()) {
@@ -31,7 +41,7 @@ template <typename Layout, typename LayoutResult>
 void expect_form_fits(const char* id, Layout blank, const Record& texts,
                       LayoutResult (*layout_for)(std::string_view, const EditionFacts&)) {
     SCOPED_TRACE(id);
-    const Record form = facts_form(fields_of(blank), texts);
+    const Record form = facts_form(id, fields_of(blank), texts);
     const Record given = compose_cartridge(id).facts;
     std::set<std::string> asked, answered;
     add_paths(form.at("layout"), "layout", asked);
@@ -67,6 +77,67 @@ TEST(FactsForm, AsksForWhatTheProgramReads) {
                      Gen2Layout::expected_texts("quenloe"), Gen2Layout::for_id);
     expect_form_fits("thessol", Gen3Layout::blank_profile("thessol"),
                      Gen3Layout::expected_texts("thessol"), Gen3Layout::for_id);
+}
+
+/// A true cartridge says other words than ours, and the program says the same as it does.
+TEST(CartridgeWords, AreSpokenByTextsAndProgramAlike) {
+    for (const char* id : {"tarsel", "quenloe"}) {
+        SCOPED_TRACE(id);
+        ComposedCartridge cartridge = compose_cartridge(id);
+        cartridge.facts["words"] = {
+            {"series", "OLé"}, {"villains", "RAVEN"}, {"inventor", "SMITH"}, {"teacher", ""}};
+        EditionFacts facts;
+        ASSERT_TRUE(facts.add(id, cartridge.facts));
+
+        const TemporaryFolder home;
+        const Folders folders = home.folders();
+        const RomImport importers({gen1_importer(folders, facts), gen2_importer(folders, facts)});
+        const RomFile rom = RomFile::from_bytes(cartridge.dump, id);
+        EXPECT_EQ(importers.verify_layout(rom).message, "Layout verified.");
+        const Record result = importers.import_rom(rom)->finish();
+        ASSERT_TRUE(flag_of(result, "ok")) << text_of(result, "message");
+        const fs::path cache = path_of(text_of(result, "directory"));
+        int speaking = 0;
+        for (const fs::path& file : entries_of(cache)) {
+            const Bytes bytes = file.extension() == ".json" ? *read_file(file) : Bytes();
+            EXPECT_THAT(std::string(text_of_bytes(bytes)),
+                        testing::Not(testing::ContainsRegex("VELLé|SKARROW")))
+                << file;
+            speaking += text_of_bytes(bytes).find("OLé") != std::string_view::npos ? 1 : 0;
+        }
+        EXPECT_GT(speaking, 1) << "texts, beside the manifest's own list";
+
+        GameLibrary library(folders, facts);
+        const auto game = library.open_directory(cache);
+        ASSERT_TRUE(game);
+        EXPECT_EQ(game->words().in("# of <INVENTOR>, <TEACHER>, <RIVAL>"),
+                  id == std::string("tarsel") ? "OLé of SMITH, OLD MAN, <RIVAL>"
+                                              : "OLé of SMITH, DUDE, <RIVAL>");
+        const Lettering lettering = Lettering::of(*game);
+        EXPECT_EQ(lettering.encode("#MON"), lettering.encode("OLéMON"));
+        EXPECT_EQ(lettering.character(0x5E), "RAVEN");
+    }
+}
+
+TEST(CartridgeWords, AreTakenFromTheElderEditionButItsOwn) {
+    EditionFacts facts;
+    const Record corrith = compose_cartridge("corrith").facts;
+    Record belvan = corrith;
+    belvan["words"] = {{"series", "OLé"}, {"nameless_rival", "FOE"}};
+    ASSERT_TRUE(facts.add("belvan", belvan) && facts.add("corrith", corrith));
+    const auto layout = Gen2Layout::for_id("corrith", facts);
+    ASSERT_TRUE(layout.ok) << layout.detail;
+    EXPECT_EQ(layout.profile->words.series, "OLé");
+    EXPECT_EQ(layout.profile->words.nameless_rival, "BELVAN");
+
+    Record wrong = belvan;
+    wrong["words"] = {{"series", "LONGER THAN A LINE"}, {"lender", 7}, {"cook", "ADA"}};
+    ASSERT_TRUE(facts.add("belvan", wrong));
+    const auto refused = Gen2Layout::for_id("belvan", facts);
+    EXPECT_EQ(refused.reason, "wrong_fact");
+    EXPECT_THAT(refused.faults, testing::ElementsAre(testing::HasSubstr("words.lender is 7"),
+                                                     testing::HasSubstr("at most 8 letters")));
+    EXPECT_THAT(refused.remarks, testing::Contains("nobody asks for words.cook"));
 }
 
 /// A few facts that lie a byte off. `workbench moved-facts` tries all of them.

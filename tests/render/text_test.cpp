@@ -14,6 +14,31 @@ namespace {
 
 using testing::ElementsAre;
 
+TEST(Font, NamesTheSeriesInShortWhereALineIsTooLong) {
+    struct Case {
+        const char *game, *line;
+        int cells;
+        Gen2Font::Name font;
+        const char* fitting;
+    };
+    constexpr auto MAIN = Gen2Text::FONT_MAIN, BATTLE = Gen2Text::FONT_BATTLE_EXTRA;
+    const Case cases[] = {
+        {"quenloe", "A ball for VELLéMON", 18, MAIN, "A ball for <VELL>MON"},
+        {"quenloe", "A ball for VELLéMON", 18, BATTLE, "A ball for VELLMON"},
+        {"tarsel", "A ball for VELLéMON", 18, MAIN, "A ball for VELLMON"},
+        {"tarsel", "#MON", 6, MAIN, "VELMON"},
+        {"tarsel", "#MON", 8, MAIN, "#MON"},
+    };
+    for (const Case& c : cases) {
+        SCOPED_TRACE(testing::Message() << c.game << " " << c.line << " " << c.cells);
+        const TestGame game = TestGameBuilder(c.game).build();
+        const Lettering lettering = Lettering::of(*game);
+        EXPECT_EQ(Gen2TextLayout::fitting(c.line, c.cells, lettering, c.font), c.fitting);
+        EXPECT_EQ(Gen2Font::fit(c.line, c.cells, c.font, lettering),
+                  lettering.encode(c.fitting, c.font));
+    }
+}
+
 TEST(Font, DrawsEachCodeFromItsSheet) {
     struct Case {
         const char* what;

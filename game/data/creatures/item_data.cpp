@@ -2,9 +2,11 @@
 
 #include <utility>
 
+#include "game/data/game_data.h"
 #include "game/data/game_tables.h"
 #include "game/data/reading.h"
 #include "game/gen2/layout/creatures/items.h"
+#include "game/rom/cartridge_words.h"
 
 namespace tavrel {
 
@@ -14,9 +16,9 @@ using Gen2Layout::BC_BALL_ITEM;
 
 /// What the event makes of the ball, whatever a mod says of it: a key item that cannot be used,
 /// sold or thrown away.
-SharedRecord event_ball(const Record& row) {
+SharedRecord event_ball(const Record& row, std::string_view name) {
     const Record event{
-        {"name", "BC BALL"},  {"description", "A mysterious BALL."},
+        {"name", name},       {"description", "A mysterious BALL."},
         {"price", 0},         {"pocket", 2},
         {"permissions", 128}, {"effect", 0},
         {"parameter", 0},     {"field_menu", 6},
@@ -70,7 +72,8 @@ ItemData::ItemData(const GameData& data)
 
 SharedRecord ItemData::item_record(int number) const {
     SharedRecord row = tables().numbered(ContentKind::ITEM, Section::ITEMS, number);
-    return bc_ball_event_ && number == BC_BALL_ITEM ? event_ball(*row) : row;
+    return bc_ball_event_ && number == BC_BALL_ITEM ? event_ball(*row, data_.words().errand_ball)
+                                                    : row;
 }
 
 int ItemData::item_count() const {

@@ -118,7 +118,7 @@ std::optional<Gen2SaveMon> Gen2MonBytes::read_nicknamed_mon(ByteView data, std::
         return std::nullopt;
     }
     auto mon = read_party_mon(data, start);
-    mon->nickname = Gen2Text::decode_fixed(data, start + PARTYMON_SIZE, MON_NAME_LENGTH);
+    mon->nickname = Gen2Text::decode(data, start + PARTYMON_SIZE, MON_NAME_LENGTH);
     return mon;
 }
 

@@ -36,7 +36,7 @@ std::string TownMapData::landmark_name(int index) const {
     std::string name;
     if (const auto place = landmark(index)) {
         for (const std::uint8_t code : place->codes) {
-            name += habits().letter(code);
+            name += habits().letter(code, data_.words());
         }
     }
     return name;

@@ -176,7 +176,7 @@ ByteView MapData::world_text(int bank, int address) const {
 }
 
 DecodedText MapData::world_text_string(int bank, int address) const {
-    return world_text_string(bank, address, {});
+    return world_text_string(bank, address, Gen2TextStream::in_words(data_.words()));
 }
 
 DecodedText MapData::world_text_string(int bank, int address, const TextContext& context) const {

@@ -22,7 +22,8 @@ constexpr KeptSection KEPT_SECTIONS[] = {
 
 Gen1Job::Gen1Job(RomFile dump, std::shared_ptr<const Gen1Layout::LayoutProfile> profile,
                  RomCache target, ImportTask::Progress progress)
-    : ImportJob(std::move(dump), KEPT_SECTIONS, std::move(target), std::move(progress)),
+    : ImportJob(dump.speaking(profile->words), KEPT_SECTIONS, std::move(target),
+                std::move(progress)),
       profile_(std::move(profile)),
       layout(*profile_) {}
 

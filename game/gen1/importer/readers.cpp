@@ -42,7 +42,7 @@ std::string predef_text(const RomFile& rom, const LayoutProfile& layout, int ban
 }
 
 std::string text_rows(const RomFile& rom, int offset, int limit) {
-    return fill_markers(Gen1Text::decode(rom.bytes(), offset, limit), {{"<NEXT>", "\n"}});
+    return fill_markers(Gen1Text::decode(rom, offset, limit), {{"<NEXT>", "\n"}});
 }
 
 int read_decimal(const RomFile& rom, int offset, int bytes) {
@@ -108,8 +108,8 @@ List signed_numbers_at(const RomFile& rom, int offset, int count) {
 std::string read_type_name(const RomFile& rom, const LayoutProfile& layout, int type) {
     constexpr int LONGEST = 20;
     return Gen1Text::decode(
-        rom.bytes(),
-        pointer_target(rom, layout, &Places::type_names, &Places::type_names_bank, type), LONGEST);
+        rom, pointer_target(rom, layout, &Places::type_names, &Places::type_names_bank, type),
+        LONGEST);
 }
 
 DexEntry read_dex_entry(const RomFile& rom, const LayoutProfile& layout, int index) {
@@ -118,20 +118,20 @@ DexEntry read_dex_entry(const RomFile& rom, const LayoutProfile& layout, int ind
         pointer_target(rom, layout, &Places::dex_entries, &Places::dex_entries_bank, index - 1);
     const auto size =
         static_cast<int>(Gen1Text::terminated_end(rom.bytes(), entry, DEX_CATEGORY_MAX));
-    DexEntry result{Gen1Text::decode(rom.bytes(), entry, DEX_CATEGORY_MAX),
+    DexEntry result{Gen1Text::decode(rom, entry, DEX_CATEGORY_MAX),
                     rom.u8(size) * 100 + rom.u8(size + INCHES_AT),
                     rom.u16le(size + WEIGHT_AT),
                     {}};
     if (const int text = size + TEXT_AT; rom.u8(text) == DEX_TEXT_FAR) {
         const int pages = banked(rom.u8(text + 3), rom.u16le(text + 1));
-        result.pages = Gen1Text::decode_dex_pages(rom.bytes(), pages, PAGE_BYTES);
+        result.pages = Gen1Text::decode_dex_pages(rom.bytes(), pages, PAGE_BYTES, rom.words());
     }
     return result;
 }
 
 std::vector<std::string> read_item_names(const RomFile& rom, const LayoutProfile& layout) {
     constexpr int LONGEST = 20;
-    return Gen1Text::decode_sequence(rom.bytes(), layout.item_names, ITEM_NAME_COUNT, LONGEST);
+    return Gen1Text::decode_sequence(rom, layout.item_names, ITEM_NAME_COUNT, LONGEST);
 }
 
 List palette_row(const RomFile& rom, const LayoutProfile& layout, int palette) {

@@ -1,4 +1,5 @@
 #include "game/gen1/layout/layout_profile.h"
+#include "game/import/layout/field_table.h"
 
 namespace tavrel::Gen1Layout {
 
@@ -23,8 +24,7 @@ const Record& expected_texts(std::string_view) {
 }
 
 std::string LayoutProfile::text(std::string_view name) const {
-    LayoutReads::tell_text(name);
-    return text_of(texts, name, text_of(expected_texts(id), name));
+    return text_by_facts(name, texts, expected_texts(id), words);
 }
 
 } // namespace tavrel::Gen1Layout

@@ -5,6 +5,7 @@
 
 #include "game/core/record.h"
 #include "game/import/layout/layout_number.h"
+#include "game/rom/cartridge_words.h"
 
 namespace tavrel::Gen1Layout {
 
@@ -282,6 +283,8 @@ struct LayoutProfile : Places {
     /// expected_texts() does.
     std::string text(std::string_view name) const;
     Record texts;
+
+    CartridgeWords words;
 };
 
 /// All that the checks expect of an edition, by the names in its facts. An empty text is one that

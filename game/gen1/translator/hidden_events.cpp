@@ -258,7 +258,7 @@ Record HiddenEvent::to_record() const {
 std::optional<GymNames> gym_names(const ScriptTranslator& translator, int bank, int map_script) {
     const RomFile& rom = translator.rom;
     const auto name = [&](int load, int length) {
-        return Gen1Text::decode(rom.bytes(), banked(bank, rom.u16le(load + 1)), length);
+        return Gen1Text::decode(rom, banked(bank, rom.u16le(load + 1)), length);
     };
     const int first = banked(bank, map_script);
     for (int at = first; at < first + GYM_NAME_SEARCH; ++at) {

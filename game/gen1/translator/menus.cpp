@@ -62,7 +62,7 @@ Step place_string(Walk& walk, int next) {
         return UNREAD;
     }
     const std::string text =
-        Gen1Text::decode(context.rom.bytes(), context.offset(*state.de), MENU_STRING_MAX);
+        Gen1Text::decode(context.rom, context.offset(*state.de), MENU_STRING_MAX);
     List rows;
     for (const std::string& row : split_text(fill_markers(text, {{MENU_ROW_BREAK, "\n"}}), '\n')) {
         rows.push_back(Value(row));

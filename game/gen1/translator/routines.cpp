@@ -28,9 +28,9 @@ Step name_badge(Walk& walk, int next) {
     }
     const int pointer = context.rom.u16le(context.layout.route23_badge_texts +
                                           *walk.state.which_badge * POINTER_SIZE);
-    walk.emit(NodeOp::NAME_BADGE,
-              {{Node::NAME,
-                Gen1Text::decode(context.rom.bytes(), context.offset(pointer), BADGE_NAME_MAX)}});
+    walk.emit(
+        NodeOp::NAME_BADGE,
+        {{Node::NAME, Gen1Text::decode(context.rom, context.offset(pointer), BADGE_NAME_MAX)}});
     return next;
 }
 

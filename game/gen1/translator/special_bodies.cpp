@@ -61,11 +61,11 @@ std::optional<NodeList> badge_guards(const WalkContext& context, int pc) {
         const int bit = *guards.bits - guard - 1;
         const int name =
             context.offset(context.rom.u16le(context.layout.route23_badge_texts + 2 * bit));
-        rows.push_back(Node::row(
-            {{Node::Y, context.byte(table + guard)},
-             {Node::TEXT_ID, guard + 1},
-             {Node::FLAG, guards.flags + bit},
-             {Node::BADGE_NAME, Gen1Text::decode(context.rom.bytes(), name, BADGE_NAME_MAX)}}));
+        rows.push_back(
+            Node::row({{Node::Y, context.byte(table + guard)},
+                       {Node::TEXT_ID, guard + 1},
+                       {Node::FLAG, guards.flags + bit},
+                       {Node::BADGE_NAME, Gen1Text::decode(context.rom, name, BADGE_NAME_MAX)}}));
     }
     return NodeList{make_node(NodeOp::BADGE_GUARDS, {{Node::ROWS, rows},
                                                      {Node::PAST_Y, guards.compared[0]},

@@ -30,7 +30,8 @@ constexpr KeptSection KEPT_SECTIONS[] = {
 
 Gen2Job::Gen2Job(RomFile dump, std::shared_ptr<const Gen2Layout::LayoutProfile> profile,
                  RomCache target, ImportTask::Progress progress)
-    : ImportJob(std::move(dump), KEPT_SECTIONS, std::move(target), std::move(progress)),
+    : ImportJob(dump.speaking(profile->words), KEPT_SECTIONS, std::move(target),
+                std::move(progress)),
       profile_(std::move(profile)),
       layout(*profile_) {}
 

@@ -1,4 +1,5 @@
 #include "game/gen2/layout/layout_profile.h"
+#include "game/import/layout/field_table.h"
 #include "game/rom/rom_registry.h"
 
 namespace tavrel::Gen2Layout {
@@ -30,7 +31,7 @@ constexpr Row ROWS[] = {
     Everywhere("last_type", "DARK"),
     Everywhere("first_trainer_class", "LEADER"),
     Everywhere("middle_trainer_class", "YOUNGSTER"),
-    {"trainer_last_class", "SKARROW", "MYSTICALMAN"},
+    {"trainer_last_class", "<VILLAINS>", "MYSTICALMAN"},
     Everywhere("first_trainer", "SKYVALD"),
     {"trainer_party_last_trainer", "GRUNT", "MYSTREL"},
     {"battle_tower.first_trainer", NONE, FACTS},
@@ -39,9 +40,9 @@ constexpr Row ROWS[] = {
     Everywhere("last_landmark", "FAST SHIP"),
 
     // How texts begin.
-    Everywhere("menu_text.first", "VELLéMON\ndatabase"),
+    Everywhere("menu_text.first", "#MON\ndatabase"),
     Everywhere("menu_text.last", "Quit and\nbe judged."),
-    Everywhere("menu_text.hollick_no_time", "HOLLICK:"),
+    Everywhere("menu_text.hollick_no_time", "<PROFESSOR>:"),
     Everywhere("menu_text.no_mon", "You don't have a"),
     Everywhere("menu_text.toss_ask", "Throw away how"),
     Everywhere("menu_text.toss_ask_quantity", "Throw away "),
@@ -49,7 +50,7 @@ constexpr Row ROWS[] = {
     Everywhere("menu_text.escape_rope", "<PLAYER> used an"),
     Everywhere("menu_text.dowsel_nearby", "Yes! DOWSEL"),
     Everywhere("menu_text.dowsel_nope", "Nope! DOWSEL"),
-    Everywhere("menu_text.sacred_ash", "<PLAYER>'s VELLéMON"),
+    Everywhere("menu_text.sacred_ash", "<PLAYER>'s #MON"),
     Everywhere("menu_text.spritzel", "<PLAYER> sprinkled"),
     Everywhere("menu_text.cant_get_off_bike", "You can't get off"),
     Everywhere("menu_text.got_on_bike", "<PLAYER> got on the"),
@@ -75,7 +76,7 @@ constexpr Row ROWS[] = {
     // The same of a run of texts, by one of them.
     Everywhere("special_text.flundrel", "Let me measure"),
     Everywhere("special_text.lucky_number", "Congratulations!"),
-    Everywhere("special_text.photo_studio", "Which VELLéMON"),
+    Everywhere("special_text.photo_studio", "Which #MON"),
     Everywhere("special_text.bank_of_mom", "Wow, that's a cute"),
     {"special_text.vell_seer", NONE, "I see all."},
     {"special_text.farelle_prize", NONE, "Which prize would"},
@@ -104,8 +105,7 @@ const Record& expected_texts(std::string_view id) {
 }
 
 std::string LayoutProfile::text(std::string_view name) const {
-    LayoutReads::tell_text(name);
-    return text_of(texts, name, text_of(expected_texts(id), name));
+    return text_by_facts(name, texts, expected_texts(id), words);
 }
 
 } // namespace tavrel::Gen2Layout

@@ -105,9 +105,6 @@ int special_index(int raw_special, bool quenloe_commands = true);
 CommandQueueEntry decode_command_queue_entry(ByteView bytes);
 StoneTable decode_stone_table(ByteView bytes);
 ElevatorFloors decode_elevator_floors(ByteView bytes);
-inline DecodedText decode_text(ByteView bytes) {
-    return Gen2TextStream::decode(bytes);
-}
 
 } // namespace Gen2WorldScript
 

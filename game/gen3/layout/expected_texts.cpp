@@ -66,12 +66,12 @@ const Record& expected_texts(std::string_view id) {
 }
 
 std::string LayoutProfile::text(std::string_view name) const {
-    LayoutReads::tell_text(name);
+    LayoutReads::tell_text("texts." + std::string(name));
     return text_of(texts, name, text_of(expected_texts(id), name));
 }
 
 std::vector<int> LayoutProfile::numbers(std::string_view name) const {
-    LayoutReads::tell_text(name);
+    LayoutReads::tell_text("texts." + std::string(name));
     const List& known = list_of(expected_texts(id), name);
     const List& given = list_of(texts, name);
     std::vector<int> numbers;

@@ -44,11 +44,17 @@ std::vector<std::string> broken_words(const RomFile& rom, const Layout& layout) 
 template <typename Layout>
 Result verify_dump(const RomFile& rom, const Layout& layout,
                    std::span<const CheckFor<Layout>> checks) {
+    const RomFile dump = [&] {
+        if constexpr (requires { layout.words; }) {
+            return rom.speaking(layout.words);
+        }
+        return rom;
+    }();
     LayoutReads reads;
     const LayoutReads::Listening listening(reads);
     for (const CheckFor<Layout>& check : checks) {
         reads.forget();
-        Result result = check.run(rom, layout);
+        Result result = check.run(dump, layout);
         if (!result.ok) {
             add_facts(result, facts_behind(layout, reads));
             return result;

@@ -44,6 +44,9 @@ Record manifest_head(const ImportJob& job, const ImportCounts& counts) {
     if (counts.generation != 0) {
         manifest["generation"] = counts.generation;
     }
+    if (Record words = job.rom.words().to_record(job.rom.id()); !words.empty()) {
+        manifest["words"] = std::move(words);
+    }
     for (const std::string_view key : counts.manifest) {
         const std::size_t dot = key.find('.');
         Value& place = manifest[key.substr(0, dot)];

@@ -6,6 +6,8 @@
 #include "game/core/bytes.h"
 #include "game/core/json.h"
 #include "game/core/text.h"
+#include "game/import/text/gen1_text.h"
+#include "game/import/text/gen2_text.h"
 #include "game/rom/edition_facts.h"
 
 namespace tavrel {
@@ -109,6 +111,10 @@ std::string layout_path(const std::string& path) {
     return "layout." + path;
 }
 
+std::string word_path(std::string_view key) {
+    return "words." + std::string(key);
+}
+
 std::string_view leaf_of(std::string_view path) {
     return path.substr(path.rfind('.') + 1);
 }
@@ -150,8 +156,26 @@ std::vector<std::string> unasked_paths(const EditionFacts& facts, std::string_vi
             paths.push_back("texts." + std::string(name));
         }
     }
+    for (const auto& [key, word] : facts.words(id)) {
+        const auto rows = CartridgeWords::rows();
+        const auto row = std::ranges::find(rows, std::string_view(key), &CartridgeWords::Row::key);
+        if (row == rows.end() || !row->is_spoken_in(id)) {
+            paths.push_back(word_path(key));
+        }
+    }
     add_paths(facts.others(id), "", paths);
     return paths;
+}
+
+/// Whether the cartridge's font can write a word, and there is room for it.
+bool is_word(const Value& word, const CartridgeWords::Row& row, std::string_view id) {
+    const std::string text = as_text(word);
+    const Bytes codes = RomRegistry::is_generation(id, RomRegistry::GEN1) ? Gen1Text::encode(text)
+                                                                          : Gen2Text::encode(text);
+    static_assert(Gen1Text::UNKNOWN == Gen2Text::UNKNOWN);
+    return word.is_string() && std::ssize(codes) <= row.most &&
+           text.find_first_of("#<") == text.npos &&
+           std::ranges::count(codes, Gen2Text::UNKNOWN) == std::ranges::count(text, '?');
 }
 
 } // namespace
@@ -179,6 +203,21 @@ void FactsReader::read(std::string_view id, std::span<const LayoutField> fields)
     for (const auto& [name, text] : facts_.texts(id)) {
         texts_[name] = text;
     }
+    read_.emplace_back(id);
+}
+
+CartridgeWords FactsReader::words(std::string_view id) const {
+    Record named;
+    for (const std::string& edition : read_) {
+        for (const CartridgeWords::Row& row : CartridgeWords::rows()) {
+            // What an edition has its own of, it does not take from another.
+            const Value& word = value_of(facts_.words(edition), row.key);
+            if (row.usual_in(edition) == row.usual_in(id) && is_word(word, row, id)) {
+                named[row.key] = word;
+            }
+        }
+    }
+    return CartridgeWords(id, named);
 }
 
 FactsResult FactsReader::finish(std::string_view id, std::span<const LayoutField> fields,
@@ -214,6 +253,16 @@ FactsResult FactsReader::finish(std::string_view id, std::span<const LayoutField
                              as_list(*given).size() != as_list(known).size())) {
             wrong_[path] = path + " is " + in_one_line(*given) + ", but must be " +
                            (known.is_string() ? A_TEXT : "like " + in_one_line(known));
+        }
+    }
+    for (const CartridgeWords::Row& row : CartridgeWords::rows()) {
+        const Value* word = facts_.words(id).if_contains(row.key);
+        if (word && row.is_spoken_in(id) && !is_word(*word, row, id)) {
+            const std::string path = word_path(row.key);
+            wrong_[path] = format_text(
+                "%s is %s, but must be a text of at most %d letters that the "
+                "cartridge has",
+                path.c_str(), in_one_line(*word).c_str(), row.most);
         }
     }
     const std::size_t lacking = result.faults.size();
@@ -255,9 +304,9 @@ FactsResult FactsReader::finish(std::string_view id, std::span<const LayoutField
     return result;
 }
 
-Record facts_form(std::span<const LayoutField> fields, const Record& expected) {
+Record facts_form(std::string_view id, std::span<const LayoutField> fields,
+                  const Record& expected) {
     Record layout, texts, about;
-    const std::string_view id;
     for (const LayoutField& field : fields) {
         if (!field.movable) {
             continue;
@@ -273,10 +322,34 @@ Record facts_form(std::span<const LayoutField> fields, const Record& expected) {
     for (const auto& [name, known] : expected) {
         texts[name] = known == Value("") ? Value(A_TEXT) : known;
     }
-    return {{"sha1", "the digest of the dump: 40 hexadecimal digits"},
-            {"layout", std::move(layout)},
-            {"texts", std::move(texts)},
-            {"about", std::move(about)}};
+    Record form{{"sha1", "the digest of the dump: 40 hexadecimal digits"},
+                {"layout", std::move(layout)},
+                {"texts", std::move(texts)}};
+    if (Record words = CartridgeWords(id).to_record(id); !words.empty()) {
+        for (const CartridgeWords::Row& row : CartridgeWords::rows()) {
+            if (words.contains(row.key)) {
+                about[word_path(row.key)] =
+                    std::string(row.what) + "; in texts also " +
+                    (row.word == &CartridgeWords::series ? "#" : row.marker());
+            }
+        }
+        form["words"] = std::move(words);
+    }
+    form["about"] = std::move(about);
+    return form;
+}
+
+std::string text_by_facts(std::string_view name, const Record& given, const Record& expected,
+                          const CartridgeWords& words) {
+    LayoutReads::tell_text("texts." + std::string(name));
+    const std::string text = text_of(given, name, text_of(expected, name));
+    for (const CartridgeWords::Row& row : CartridgeWords::rows()) {
+        if (text.find(row.marker()) != text.npos ||
+            (row.word == &CartridgeWords::series && text.find('#') != text.npos)) {
+            LayoutReads::tell_text(word_path(row.key));
+        }
+    }
+    return words.in(text);
 }
 
 std::string facts_gone_by(std::span<const LayoutField> fields, const LayoutReads& reads) {
@@ -290,7 +363,7 @@ std::string facts_gone_by(std::span<const LayoutField> fields, const LayoutReads
     }
     const std::vector<std::string>& texts = reads.texts();
     for (std::size_t i = texts.size() - std::min(texts.size(), MOST_TEXTS); i < texts.size(); ++i) {
-        paths.push_back("texts." + texts[i]);
+        paths.push_back(texts[i]);
     }
     return paths.empty() ? std::string()
                          : "The facts that it went by: " + join_texts(paths, ", ") + ".";

@@ -10,6 +10,7 @@
 #include "game/core/record.h"
 #include "game/core/result.h"
 #include "game/import/layout/layout_number.h"
+#include "game/rom/cartridge_words.h"
 
 /// What the layouts of all generations share: a profile is a struct of numbers, and a table says
 /// for each of them what it is, what it is called in an edition's facts and what is known without
@@ -69,6 +70,9 @@ public:
     /// What the facts say of the texts that the checks expect.
     const Record& texts() const { return texts_; }
 
+    /// What the facts call things and people, as far as an edition speaks of them.
+    CartridgeWords words(std::string_view id) const;
+
     /// Refuses the edition for a fact that is missing ("missing_fact") or of no use ("wrong_fact").
     /// The message says how many there are, the detail names the first. `expected` are the texts.
     FactsResult finish(std::string_view id, std::span<const LayoutField> fields,
@@ -77,12 +81,17 @@ public:
 private:
     const EditionFacts& facts_;
     Record texts_;
+    std::vector<std::string> read_;                         ///< editions
     std::map<std::string, std::string, std::less<>> wrong_; ///< by path
 };
 
 /// An edition's file of facts with all that is known. What is open says in a few words what belongs
 /// there; below "about" stands the same of the numbers that are known.
-Record facts_form(std::span<const LayoutField> fields, const Record& expected);
+Record facts_form(std::string_view id, std::span<const LayoutField> fields, const Record& expected);
+
+/// A text that checks expect: as the facts have it, or else as it is known, in the edition's words.
+std::string text_by_facts(std::string_view name, const Record& given, const Record& expected,
+                          const CartridgeWords& words);
 
 /// The facts that a check went by, in a sentence for whoever wrote them; empty if there were none.
 std::string facts_gone_by(std::span<const LayoutField> fields, const LayoutReads& reads);

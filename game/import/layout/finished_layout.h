@@ -16,6 +16,9 @@ LayoutResult finished_layout(FactsReader& reader, std::span<const LayoutField> f
     static_cast<FactsResult&>(result) = reader.finish(layout.id, fields, expected);
     if (result.ok) {
         layout.texts = reader.texts();
+        if constexpr (requires { layout.words; }) {
+            layout.words = reader.words(layout.id);
+        }
         result.profile = std::make_shared<const Profile>(std::move(layout));
     }
     return result;

@@ -27,9 +27,9 @@ std::vector<const LayoutNumber*> LayoutReads::numbers() const {
     return found;
 }
 
-void LayoutReads::tell_text(std::string_view name) {
-    if (listener_ && std::ranges::find(listener_->texts_, name) == listener_->texts_.end()) {
-        listener_->texts_.emplace_back(name);
+void LayoutReads::tell_text(std::string_view path) {
+    if (listener_ && std::ranges::find(listener_->texts_, path) == listener_->texts_.end()) {
+        listener_->texts_.emplace_back(path);
     }
 }
 

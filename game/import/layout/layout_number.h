@@ -34,8 +34,8 @@ public:
     std::vector<const LayoutNumber*> numbers() const;
     const std::vector<std::string>& texts() const { return texts_; }
 
-    /// A layout says that somebody reads one of its texts.
-    static void tell_text(std::string_view name);
+    /// A layout says that somebody reads one of its texts, or words in it, by their paths.
+    static void tell_text(std::string_view path);
 
 private:
     friend class LayoutNumber;

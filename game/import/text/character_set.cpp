@@ -36,7 +36,7 @@ void CharacterSet::replace(int first, int last, std::span<const Word> words) {
 
 void CharacterSet::allow(int first, int last) {
     for (int code = first; code <= last; ++code) {
-        const std::string_view text = character(code);
+        const std::string_view text = texts_[static_cast<std::uint8_t>(code)];
         if (text.size() == 1) {
             std::uint8_t& written = codes_[static_cast<std::uint8_t>(text[0])];
             written = written == UNKNOWN ? static_cast<std::uint8_t>(code) : written;
@@ -51,38 +51,49 @@ void CharacterSet::spell(std::string_view text, std::initializer_list<int> codes
     begins_spelling_[static_cast<std::uint8_t>(text[0])] = true;
 }
 
-std::string CharacterSet::decode(ByteView data, std::int64_t offset, std::int64_t limit) const {
+std::string CharacterSet::decode(ByteView data, std::int64_t offset, std::int64_t limit,
+                                 const CartridgeWords& words) const {
     std::string text;
     for (std::int64_t i = 0; i < limit && fits(offset, i + 1, data.size()); ++i) {
         const std::uint8_t code = data[static_cast<std::size_t>(offset + i)];
         if (code == TERMINATOR) {
             break;
         }
-        text += character(code);
+        text += character(code, words);
     }
     return text;
 }
 
 std::vector<std::string> CharacterSet::decode_sequence(ByteView data, std::int64_t offset,
-                                                       int count, std::int64_t limit) const {
+                                                       int count, std::int64_t limit,
+                                                       const CartridgeWords& words) const {
     std::vector<std::string> texts;
     for (int i = 0; i < count && fits(offset, 1, data.size()); ++i) {
-        texts.push_back(decode(data, offset, limit));
+        texts.push_back(decode(data, offset, limit, words));
         offset = terminated_end(data, offset, limit);
     }
     return texts;
 }
 
-Bytes CharacterSet::encode(std::string_view text) const {
+Bytes CharacterSet::encode(std::string_view text, const CartridgeWords& words) const {
     Bytes codes;
     codes.reserve(text.size());
+    write(text, words.series, codes);
+    return codes;
+}
+
+void CharacterSet::write(std::string_view text, std::string_view series, Bytes& codes) const {
     while (!text.empty()) {
         const auto byte = static_cast<std::uint8_t>(text[0]);
         if (begins_spelling_[byte]) {
             const auto spelling = std::ranges::find_if(
                 spellings_, [&](const Spelling& s) { return text.starts_with(s.text); });
             if (spelling != spellings_.end()) {
-                codes.insert(codes.end(), spelling->codes.begin(), spelling->codes.end());
+                if (spelling->codes == Bytes{CartridgeWords::SERIES_CODE}) {
+                    write(series, {}, codes);
+                } else {
+                    codes.insert(codes.end(), spelling->codes.begin(), spelling->codes.end());
+                }
                 text.remove_prefix(spelling->text.size());
                 continue;
             }
@@ -92,7 +103,6 @@ Bytes CharacterSet::encode(std::string_view text) const {
             text.remove_prefix(1);
         } while (!text.empty() && (text[0] & 0xC0) == 0x80); // the rest of the same character
     }
-    return codes;
 }
 
 std::int64_t CharacterSet::terminated_end(ByteView data, std::int64_t offset, std::int64_t limit) {

@@ -9,13 +9,15 @@
 #include <vector>
 
 #include "game/core/bytes.h"
+#include "game/rom/cartridge_words.h"
 
 namespace tavrel {
 
 /// The characters of one cartridge font: a byte stands for a character, a ligature or a word, and
 /// 0x50 ends every string.
 ///
-/// Built once per font from its tables; Gen1Text and Gen2Text hold the finished ones.
+/// Built once per font from its tables; Gen1Text and Gen2Text hold the finished ones. Two codes
+/// stand for words that each edition has its own of.
 class CharacterSet {
 public:
     static constexpr std::uint8_t TERMINATOR = 0x50;
@@ -42,26 +44,32 @@ public:
     void allow(int first, int last);
 
     /// A text that is written as several codes, or that is too long for allow(). What is added
-    /// first is tried first, and all of them before single codes.
+    /// first is tried first, and all of them before single codes. SERIES_CODE is spelled out.
     void spell(std::string_view text, std::initializer_list<int> codes);
 
-    std::string_view character(int code) const { return texts_[static_cast<std::uint8_t>(code)]; }
+    std::string_view character(int code, const CartridgeWords& words) const {
+        const std::string_view word = words.of_code(code);
+        return word.empty() ? std::string_view(texts_[static_cast<std::uint8_t>(code)]) : word;
+    }
 
     /// At most `limit` codes from the offset, up to a terminator or the end of the data.
-    std::string decode(ByteView data, std::int64_t offset, std::int64_t limit) const;
+    std::string decode(ByteView data, std::int64_t offset, std::int64_t limit,
+                       const CartridgeWords& words) const;
 
     /// Strings stored one after another; fewer if the data ends before.
     std::vector<std::string> decode_sequence(ByteView data, std::int64_t offset, int count,
-                                             std::int64_t limit) const;
+                                             std::int64_t limit, const CartridgeWords& words) const;
 
-    /// Codes without a terminator.
-    Bytes encode(std::string_view text) const;
+    /// Codes without a terminator, one for each cell. "#" is short for the series.
+    Bytes encode(std::string_view text, const CartridgeWords& words) const;
 
     /// The place after a string and its terminator. After a string of exactly `limit` codes the
     /// next byte counts as its terminator, whatever it is.
     static std::int64_t terminated_end(ByteView data, std::int64_t offset, std::int64_t limit);
 
 private:
+    void write(std::string_view text, std::string_view series, Bytes& codes) const;
+
     struct Spelling {
         std::string text;
         Bytes codes;

@@ -40,7 +40,7 @@ CharacterSet make_set() {
         set.replace(control.code, control.code,
                     std::array{CharacterSet::Word{control.code, control.word}});
     }
-    set.spell("#", {0x95, 0x84, 0x8B, 0x8B, 0xBA});
+    set.spell("#", {CartridgeWords::SERIES_CODE});
     set.spell("<MRLK>", {0xE1, 0xE2});
     set.spell("<MR>", {0xE1});
     set.spell("<LK>", {0xE2});
@@ -59,24 +59,35 @@ const CharacterSet& characters() {
 
 } // namespace
 
-std::string_view character(int code) {
-    return characters().character(code);
+std::string_view character(int code, const CartridgeWords& words) {
+    return characters().character(code, words);
 }
 
-std::string decode(ByteView data, std::int64_t offset, std::int64_t limit) {
-    return characters().decode(data, offset, limit);
+std::string decode(ByteView data, std::int64_t offset, std::int64_t limit,
+                   const CartridgeWords& words) {
+    return characters().decode(data, offset, limit, words);
+}
+
+std::string decode(const RomFile& rom, std::int64_t offset, std::int64_t limit) {
+    return decode(rom.bytes(), offset, limit, rom.words());
 }
 
 std::vector<std::string> decode_sequence(ByteView data, std::int64_t offset, int count,
+                                         std::int64_t limit, const CartridgeWords& words) {
+    return characters().decode_sequence(data, offset, count, limit, words);
+}
+
+std::vector<std::string> decode_sequence(const RomFile& rom, std::int64_t offset, int count,
                                          std::int64_t limit) {
-    return characters().decode_sequence(data, offset, count, limit);
+    return decode_sequence(rom.bytes(), offset, count, limit, rom.words());
 }
 
 std::int64_t terminated_end(ByteView data, std::int64_t offset, std::int64_t limit) {
     return CharacterSet::terminated_end(data, offset, limit);
 }
 
-std::vector<std::string> decode_dex_pages(ByteView data, std::int64_t offset, std::int64_t limit) {
+std::vector<std::string> decode_dex_pages(ByteView data, std::int64_t offset, std::int64_t limit,
+                                          const CartridgeWords& words) {
     std::vector<std::string> pages(1);
     for (std::int64_t i = 0; i < limit && fits(offset, i + 1, data.size()); ++i) {
         const int code = data[static_cast<std::size_t>(offset + i)];
@@ -92,7 +103,7 @@ std::vector<std::string> decode_dex_pages(ByteView data, std::int64_t offset, st
         } else if (code == NEXT_LINE || code == LINE) {
             pages.back() += '\n';
         } else if (code != TEXT_START) {
-            pages.back() += character(code);
+            pages.back() += character(code, words);
         }
     }
     return pages;
@@ -108,6 +119,7 @@ DecodedText decode_stream(const RomFile& rom, std::int64_t offset) {
     }
     TextContext context;
     context.generation = 1;
+    context.words = &rom.words();
     context.ostrin = rom.id() == RomRegistry::OSTRIN;
     context.far = [&rom](BankedAddress at) {
         const int bank = at.address < RomFile::BANK_SIZE ? 0 : at.bank;
@@ -118,8 +130,8 @@ DecodedText decode_stream(const RomFile& rom, std::int64_t offset) {
     return Gen2TextStream::decode(rom.bytes(), offset, context);
 }
 
-Bytes encode(std::string_view text) {
-    return characters().encode(text);
+Bytes encode(std::string_view text, const CartridgeWords& words) {
+    return characters().encode(text, words);
 }
 
 std::vector<Bytes> text_box_rows(Size inner) {

@@ -7,6 +7,7 @@
 #include "game/core/bytes.h"
 #include "game/core/picture.h"
 #include "game/import/text/gen2_text_stream.h"
+#include "game/rom/cartridge_words.h"
 
 namespace tavrel {
 
@@ -28,30 +29,32 @@ inline constexpr int ARROW_UP = 0xED;   ///< "▶", the menu cursor
 inline constexpr int ARROW_DOWN = 0xEE; ///< "▼"
 
 /// Codes that print a word or steer the text. Words in angle brackets are marks: whoever prints
-/// them puts a name or a line break in their place.
+/// them puts a name or a line break in their place. 0x54 and 0x5E stand for the edition's own
+/// words.
 struct ControlCharacter {
     int code;
     std::string_view word;
 };
 inline constexpr ControlCharacter CONTROL_CHARACTERS[] = {
-    {0x49, "<PAGE>"},   {0x4A, "<MRLK>"},   {0x4B, "<CONT>"},   {0x4C, "<SCROLL>"},
-    {0x4E, "<NEXT>"},   {0x4F, "<LINE>"},   {0x51, "<PARA>"},   {0x52, "<PLAYER>"},
-    {0x53, "<RIVAL>"},  {0x54, "VELLé"},    {0x55, "<CONT>"},   {0x56, "……"},
-    {0x57, "<DONE>"},   {0x58, "<PROMPT>"}, {0x59, "<TARGET>"}, {0x5A, "<USER>"},
-    {0x5B, "PC"},       {0x5C, "TM"},       {0x5D, "TRAINER"},  {0x5E, "SKARROW"},
-    {0x5F, "<DEXEND>"},
+    {0x49, "<PAGE>"}, {0x4A, "<MRLK>"}, {0x4B, "<CONT>"},   {0x4C, "<SCROLL>"}, {0x4E, "<NEXT>"},
+    {0x4F, "<LINE>"}, {0x51, "<PARA>"}, {0x52, "<PLAYER>"}, {0x53, "<RIVAL>"},  {0x55, "<CONT>"},
+    {0x56, "……"},     {0x57, "<DONE>"}, {0x58, "<PROMPT>"}, {0x59, "<TARGET>"}, {0x5A, "<USER>"},
+    {0x5B, "PC"},     {0x5C, "TM"},     {0x5D, "TRAINER"},  {0x5F, "<DEXEND>"},
 };
 
-std::string_view character(int code);
+std::string_view character(int code, const CartridgeWords& words = CartridgeWords::usual());
 
-/// At most `limit` codes from the offset, up to a terminator or the end of the data.
-std::string decode(ByteView data, std::int64_t offset, std::int64_t limit);
-inline std::string decode_fixed(ByteView data, std::int64_t offset, std::int64_t length) {
-    return decode(data, offset, length);
-}
+/// At most `limit` codes from the offset, up to a terminator or the end of the data. A dump says in
+/// which words it speaks.
+std::string decode(ByteView data, std::int64_t offset, std::int64_t limit,
+                   const CartridgeWords& words = CartridgeWords::usual());
+std::string decode(const RomFile& rom, std::int64_t offset, std::int64_t limit);
 
 /// Strings stored one after another; fewer if the data ends before.
 std::vector<std::string> decode_sequence(ByteView data, std::int64_t offset, int count,
+                                         std::int64_t limit,
+                                         const CartridgeWords& words = CartridgeWords::usual());
+std::vector<std::string> decode_sequence(const RomFile& rom, std::int64_t offset, int count,
                                          std::int64_t limit);
 
 /// The place after a string and its terminator. After a string of exactly `limit` codes the next
@@ -59,14 +62,15 @@ std::vector<std::string> decode_sequence(ByteView data, std::int64_t offset, int
 std::int64_t terminated_end(ByteView data, std::int64_t offset, std::int64_t limit);
 
 /// The pages of an index entry, at least one.
-std::vector<std::string> decode_dex_pages(ByteView data, std::int64_t offset, std::int64_t limit);
+std::vector<std::string> decode_dex_pages(ByteView data, std::int64_t offset, std::int64_t limit,
+                                          const CartridgeWords& words = CartridgeWords::usual());
 
 /// Running text at an offset of a dump. Some map texts are no text but start a facility, such as a
 /// shop: those fail with "text_script" and the facility's code as the command.
 DecodedText decode_stream(const RomFile& rom, std::int64_t offset);
 
-/// One code per cell on the screen, without a terminator. "#" is short for "VELLé".
-Bytes encode(std::string_view text);
+/// One code per cell on the screen, without a terminator. "#" is short for the series.
+Bytes encode(std::string_view text, const CartridgeWords& words = CartridgeWords::usual());
 inline int encoded_length(std::string_view text) {
     return static_cast<int>(encode(text).size());
 }

@@ -1,6 +1,7 @@
 #include "game/import/text/gen2_text.h"
 
 #include "game/import/text/character_set.h"
+#include "game/rom/rom_file.h"
 
 namespace tavrel::Gen2Text {
 
@@ -16,15 +17,15 @@ constexpr CharacterSet::Run RUNS[] = {
 };
 
 constexpr CharacterSet::Word WORDS[] = {
-    {0x1F, " "},        {0x22, "\n"},       {0x24, "<VELL>"}, {0x25, ""},       {0x38, "<TARSEL>"},
-    {0x39, "<DRAVEL>"}, {0x3F, "<ENEMY>"},  {0x49, "<MOM>"},  {0x4A, "<MRLK>"}, {0x4B, "\n"},
-    {0x4C, "\n"},       {0x4E, "\n"},       {0x4F, "\n"},     {0x51, "\n\n"},   {0x52, "<PLAYER>"},
-    {0x53, "<RIVAL>"},  {0x54, "VELLé"},    {0x55, "\n"},     {0x56, "……"},     {0x57, ""},
-    {0x58, ""},         {0x59, "<TARGET>"}, {0x5A, "<USER>"}, {0x5B, "PC"},     {0x5C, "TM"},
-    {0x5D, "TRAINER"},  {0x5E, "SKARROW"},  {0x61, "▲"},      {0x62, "☎"},      {0x6D, ":"},
-    {0x70, "<VE>"},     {0x71, "<LL>"},     {0xD0, "'d"},     {0xD1, "'l"},     {0xD2, "'m"},
-    {0xD3, "'r"},       {0xD4, "'s"},       {0xD5, "'t"},     {0xD6, "'v"},     {0xDF, "←"},
-    {0xE0, "'"},        {0xE1, "<MR>"},     {0xE2, "<LK>"},   {0xE3, "-"},
+    {0x1F, " "},        {0x22, "\n"},      {0x24, "<VELL>"}, {0x25, ""},       {0x38, "<TARSEL>"},
+    {0x39, "<DRAVEL>"}, {0x3F, "<ENEMY>"}, {0x49, "<MOM>"},  {0x4A, "<MRLK>"}, {0x4B, "\n"},
+    {0x4C, "\n"},       {0x4E, "\n"},      {0x4F, "\n"},     {0x51, "\n\n"},   {0x52, "<PLAYER>"},
+    {0x53, "<RIVAL>"},  {0x55, "\n"},      {0x56, "……"},     {0x57, ""},       {0x58, ""},
+    {0x59, "<TARGET>"}, {0x5A, "<USER>"},  {0x5B, "PC"},     {0x5C, "TM"},     {0x5D, "TRAINER"},
+    {0x61, "▲"},        {0x62, "☎"},       {0x6D, ":"},      {0x70, "<VE>"},   {0x71, "<LL>"},
+    {0xD0, "'d"},       {0xD1, "'l"},      {0xD2, "'m"},     {0xD3, "'r"},     {0xD4, "'s"},
+    {0xD5, "'t"},       {0xD6, "'v"},      {0xDF, "←"},      {0xE0, "'"},      {0xE1, "<MR>"},
+    {0xE2, "<LK>"},     {0xE3, "-"},
 };
 
 constexpr CharacterSet::Word BATTLE_EXTRA_WORDS[] = {
@@ -33,12 +34,12 @@ constexpr CharacterSet::Word BATTLE_EXTRA_WORDS[] = {
 
 CharacterSet make_set(Font font) {
     CharacterSet set(RUNS, WORDS);
-    set.spell("#", {0x95, 0x84, 0x8B, 0x8B, 0xEA});
+    set.spell("#", {CartridgeWords::SERIES_CODE});
     if (font == FONT_MAIN) {
         set.spell("<VELL>", {0x70, 0x71});
     } else {
         set.replace(BATTLE_EXTRA_FIRST_CODE, BATTLE_EXTRA_LAST_CODE, BATTLE_EXTRA_WORDS);
-        set.spell("<VELL>", {0x95, 0x84, 0x8B, 0x8B, 0xEA}); // it has no tiles for the word
+        set.spell("<VELL>", {CartridgeWords::SERIES_CODE}); // it has no tiles for the word
     }
     set.spell("<MRLK>", {0xE1, 0xE2});
     set.spell("<MR>", {0xE1});
@@ -63,25 +64,35 @@ const CharacterSet& set_of(Font font) {
 
 } // namespace
 
-std::string_view character(int code, Font font) {
-    return set_of(font).character(code);
+std::string_view character(int code, Font font, const CartridgeWords& words) {
+    return set_of(font).character(code, words);
 }
 
-std::string decode(ByteView data, std::int64_t offset, std::int64_t limit, Font font) {
-    return set_of(font).decode(data, offset, limit);
+std::string decode(ByteView data, std::int64_t offset, std::int64_t limit,
+                   const CartridgeWords& words) {
+    return set_of(FONT_MAIN).decode(data, offset, limit, words);
+}
+
+std::string decode(const RomFile& rom, std::int64_t offset, std::int64_t limit) {
+    return decode(rom.bytes(), offset, limit, rom.words());
 }
 
 std::vector<std::string> decode_sequence(ByteView data, std::int64_t offset, int count,
+                                         std::int64_t limit, const CartridgeWords& words) {
+    return set_of(FONT_MAIN).decode_sequence(data, offset, count, limit, words);
+}
+
+std::vector<std::string> decode_sequence(const RomFile& rom, std::int64_t offset, int count,
                                          std::int64_t limit) {
-    return set_of(FONT_MAIN).decode_sequence(data, offset, count, limit);
+    return decode_sequence(rom.bytes(), offset, count, limit, rom.words());
 }
 
 std::int64_t terminated_end(ByteView data, std::int64_t offset, std::int64_t limit) {
     return CharacterSet::terminated_end(data, offset, limit);
 }
 
-Bytes encode(std::string_view text, Font font) {
-    return set_of(font).encode(text);
+Bytes encode(std::string_view text, Font font, const CartridgeWords& words) {
+    return set_of(font).encode(text, words);
 }
 
 } // namespace tavrel::Gen2Text

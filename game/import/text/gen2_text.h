@@ -5,8 +5,11 @@
 #include <vector>
 
 #include "game/core/bytes.h"
+#include "game/rom/cartridge_words.h"
 
 namespace tavrel {
+
+class RomFile;
 
 /// The second generation's character set: codes of cartridge strings to display text, and display
 /// text to codes, so that it can be drawn with the cartridge's own font. Nothing here fails: a code
@@ -24,24 +27,29 @@ inline constexpr int BATTLE_EXTRA_FIRST_CODE = 0x60, BATTLE_EXTRA_LAST_CODE = 0x
 enum class Font { MAIN, BATTLE_EXTRA };
 inline constexpr Font FONT_MAIN = Font::MAIN, FONT_BATTLE_EXTRA = Font::BATTLE_EXTRA;
 
-std::string_view character(int code, Font font = FONT_MAIN);
+std::string_view character(int code, Font font = FONT_MAIN,
+                           const CartridgeWords& words = CartridgeWords::usual());
 
-/// At most `limit` codes from the offset, up to a terminator or the end of the data.
-std::string decode(ByteView data, std::int64_t offset, std::int64_t limit, Font font = FONT_MAIN);
-inline std::string decode_fixed(ByteView data, std::int64_t offset, std::int64_t length) {
-    return decode(data, offset, length);
-}
+/// At most `limit` codes from the offset, up to a terminator or the end of the data. A dump says in
+/// which words it speaks.
+std::string decode(ByteView data, std::int64_t offset, std::int64_t limit,
+                   const CartridgeWords& words = CartridgeWords::usual());
+std::string decode(const RomFile& rom, std::int64_t offset, std::int64_t limit);
 
 /// Strings stored one after another; fewer if the data ends before.
 std::vector<std::string> decode_sequence(ByteView data, std::int64_t offset, int count,
+                                         std::int64_t limit,
+                                         const CartridgeWords& words = CartridgeWords::usual());
+std::vector<std::string> decode_sequence(const RomFile& rom, std::int64_t offset, int count,
                                          std::int64_t limit);
 
 /// The place after a string and its terminator. After a string of exactly `limit` codes the next
 /// byte counts as its terminator, whatever it is.
 std::int64_t terminated_end(ByteView data, std::int64_t offset, std::int64_t limit);
 
-/// One code per cell on the screen, without a terminator. "#" is short for "VELLé".
-Bytes encode(std::string_view text, Font font = FONT_MAIN);
+/// One code per cell on the screen, without a terminator. "#" is short for the series.
+Bytes encode(std::string_view text, Font font = FONT_MAIN,
+             const CartridgeWords& words = CartridgeWords::usual());
 inline int encoded_length(std::string_view text, Font font = FONT_MAIN) {
     return static_cast<int>(encode(text, font).size());
 }

@@ -109,7 +109,8 @@ StringTable make_string_table(std::string_view (*character)(int),
 }
 
 const StringTable& string_table(bool gen1) {
-    static const StringTable GEN1 = make_string_table(Gen1Text::character, GEN1_STRING_CODES);
+    static const StringTable GEN1 =
+        make_string_table([](int code) { return Gen1Text::character(code); }, GEN1_STRING_CODES);
     static const StringTable GEN2 =
         make_string_table([](int code) { return Gen2Text::character(code); }, GEN2_STRING_CODES);
     return gen1 ? GEN1 : GEN2;
@@ -278,6 +279,10 @@ private:
             }
             if (code == STRING_DONE || code == STRING_PROMPT || code == 0) {
                 return end(at, code == STRING_PROMPT);
+            }
+            if (const std::string_view word = context_.words->of_code(code); !word.empty()) {
+                out_.text += word;
+                continue;
             }
             const Name& prints = strings_[static_cast<std::size_t>(code)];
             const std::optional<std::string>* name =

@@ -29,6 +29,8 @@ struct TextContext {
     std::unordered_map<int, std::string> buffers;       ///< by number
     int weekday = 0;                                    ///< 0 is Sunday; any number will do
     std::optional<std::string> player, rival, mom, tarsel, dravel, enemy, target, user;
+
+    const CartridgeWords* words = &CartridgeWords::usual(); ///< the edition's; they must live on
 };
 
 /// A text made ready for display. After a failure it holds what was read before.
@@ -88,6 +90,13 @@ inline constexpr int TX_START = 0x00, TX_RAM = 0x01, TX_BCD = 0x02, TX_MOVE = 0x
                      TX_DECIMAL = 0x09, TX_PAUSE = 0x0A, TX_DOTS = 0x0C, TX_WAIT_BUTTON = 0x0D,
                      TX_STRINGBUFFER = 0x14, TX_DAY = 0x15, TX_FAR = 0x16, GEN1_TX_FAR = 0x17,
                      TX_END = 0x50;
+
+/// A context that knows nothing but the words of a cartridge.
+inline TextContext in_words(const CartridgeWords& words) {
+    TextContext context;
+    context.words = &words;
+    return context;
+}
 
 /// Runs the text at an offset of the data. To learn where a text ends and which far texts it names
 /// without having those, pass a `far` that notes the address and answers a lone TX_END.

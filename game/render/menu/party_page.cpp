@@ -264,7 +264,7 @@ void Gen2PartyPage::draw_prompt(PixelBuffer& page, const Look& look) const {
     hud_->font().draw_box(frame_style_, page, at(prompt.box),
                           {ScreenHost::WIDTH / TILE, prompt.rows});
     Point line = at(prompt.text);
-    for (const std::string& text : split_text(look.prompt, '\n')) {
+    for (const std::string& text : hud_->font().lines(look.prompt)) {
         hud_->font().draw_text(text, page, line);
         line.y += 2 * TILE;
     }

@@ -201,7 +201,7 @@ CellMap Gen2TownMapPage::card(Card card, Cards owned, std::string_view text) con
     CellMap map(CARD_GROUND);
     fill_region(map, cards_[card]);
     map.frame(CARD_TEXT);
-    for (int y = CARD_TEXT.y + 2; const std::string& line : split_text(text, '\n')) {
+    for (int y = CARD_TEXT.y + 2; const std::string& line : font_->lines(text)) {
         if (!line.empty()) {
             put(map, {1, y}, line);
             y += 2;

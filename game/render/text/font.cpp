@@ -118,15 +118,26 @@ void Gen2Font::draw_missing(std::string_view text, PixelBuffer& into, Point at, 
 }
 
 Bytes Gen2Font::fit(std::string_view text, int max_tiles, Name font, const Lettering& lettering) {
+    const auto fits = [max_tiles](const Bytes& codes) {
+        return max_tiles < 0 || codes.size() <= static_cast<std::size_t>(max_tiles);
+    };
     Bytes codes = lettering.encode(text, font);
-    if (max_tiles < 0 || codes.size() <= static_cast<std::size_t>(max_tiles)) {
+    if (!fits(codes)) {
+        codes = lettering.encode(Gen2TextLayout::fitting(text, max_tiles, lettering, font), font);
+    }
+    if (fits(codes)) {
         return codes;
     }
     codes.resize(static_cast<std::size_t>(max_tiles));
-    if (!codes.empty() && (font == Gen2Text::FONT_MAIN || lettering.battle_texts_end_in_dots)) {
+    if (!codes.empty() &&
+        (font == Gen2Text::FONT_MAIN || lettering.habits().battle_texts_end_in_dots)) {
         codes.back() = Gen2Text::ELLIPSIS_CODE;
     }
     return codes;
+}
+
+std::vector<std::string> Gen2Font::lines(std::string_view text, int cells, Name font) const {
+    return split_text(Gen2TextLayout::fitting(text, cells, lettering_, font), '\n');
 }
 
 void Gen2Font::draw_frame_code(int frame, int code, PixelBuffer& into, Point at) const {

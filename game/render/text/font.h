@@ -1,7 +1,9 @@
 #pragma once
 
 #include <memory>
+#include <string>
 #include <string_view>
+#include <vector>
 
 #include "game/core/handheld.h"
 #include "game/core/picture.h"
@@ -32,13 +34,14 @@ public:
 
     void draw_code(int code, PixelBuffer& into, Point at, Name font = Gen2Text::FONT_MAIN) const;
 
-    /// Draws a text of one line, cut to `max_tiles` cells unless that is below 0. Returns how many
-    /// cells it took. What the battle's font lacks is drawn with the main one.
+    /// Draws a text of one line, fitted into `max_tiles` cells unless that is below 0. Returns how
+    /// many cells it took. What the battle's font lacks is drawn with the main one.
     int draw_text(std::string_view text, PixelBuffer& into, Point at,
                   Name font = Gen2Text::FONT_MAIN, int max_tiles = -1) const;
 
-    /// The codes of a text, one for each cell. A text that is cut ends in "…", except in the second
-    /// generation's battle font.
+    /// The codes of a text, one for each cell. Where it is too long, the name of the series is
+    /// shortened first. A text that is cut ends in "…", except in the second generation's battle
+    /// font.
     static Bytes fit(std::string_view text, int max_tiles, Name font = Gen2Text::FONT_MAIN,
                      const Lettering& lettering = Lettering::SECOND_GENERATION);
     Bytes encode(std::string_view text, Name font = Gen2Text::FONT_MAIN) const {
@@ -47,6 +50,11 @@ public:
     int cells_of(std::string_view text, Name font = Gen2Text::FONT_MAIN) const {
         return static_cast<int>(encode(text, font).size());
     }
+
+    /// The lines of a text as the cartridge has cut it. Those that are too long for so many cells
+    /// name the series in short. Most stand in a frame as wide as the screen.
+    std::vector<std::string> lines(std::string_view text, int cells = 18,
+                                   Name font = Gen2Text::FONT_MAIN) const;
 
     /// One piece of a frame by its code.
     void draw_frame_code(int frame, int code, PixelBuffer& into, Point at) const;
@@ -72,7 +80,7 @@ private:
     void draw_missing(std::string_view text, PixelBuffer& into, Point at, int cells) const;
 
     Log* log_;
-    const Lettering& lettering_;
+    Lettering lettering_;
     TileStrip letters_, frames_, phone_;
     int letters_first_;
     int frame_tiles_ = 0; ///< from one style to the next

@@ -39,8 +39,9 @@ bool waits(char32_t character) {
     return mark != nullptr && mark->enter != PageEntry::SCROLL_NOWAIT;
 }
 
-int width_of(Characters text, const Lettering& lettering) {
-    return lettering.cells_of(text_of_characters(text));
+int width_of(Characters text, const Lettering& lettering,
+             Gen2Text::Font font = Gen2Text::FONT_MAIN) {
+    return static_cast<int>(lettering.encode(text_of_characters(text), font).size());
 }
 
 /// Cuts a text into lines, which are parts of it: only spaces and line breaks are left out.
@@ -119,12 +120,11 @@ int lines_in(std::u32string text, int columns, const Lettering& lettering) {
     return static_cast<int>(wrapped(text, columns, lettering).size());
 }
 
-/// The long word for the series leaves less room than the cartridges' texts count on. A line that
-/// would not fit has a short one.
-void shorten_series(std::u32string& text, std::vector<TextBeat>& beats, int columns,
-                    const Lettering& lettering) {
-    constexpr Characters LONG[] = {U"VELLé", U"#"};
-    const Characters brief = lettering.series_in_short;
+/// A longer word for the series leaves less room than the cartridges' texts count on. A line that
+/// would not fit has a short one, which loses at most so many letters.
+void shorten_series(std::u32string& text, std::vector<TextBeat>& beats, int columns, int letters,
+                    const Lettering& lettering, Gen2Text::Font font = Gen2Text::FONT_MAIN) {
+    const std::u32string series = characters_of(lettering.series());
     for (std::size_t begin = 0; begin < text.size();) {
         const auto end_of_line = [&] {
             return static_cast<std::size_t>(
@@ -132,12 +132,15 @@ void shorten_series(std::u32string& text, std::vector<TextBeat>& beats, int colu
                              [](char32_t c) { return c == U'\n' || break_at(c); }) -
                 text.begin());
         };
-        for (const Characters word : LONG) {
+        for (const Characters word : {Characters(series), Characters(U"#")}) {
             const Characters line = Characters(text).substr(begin, end_of_line() - begin);
             const std::size_t place = line.find(word);
-            if (place == Characters::npos || width_of(line, lettering) <= columns) {
+            const int missing = width_of(line, lettering, font) - columns;
+            if (place == Characters::npos || missing <= 0) {
                 continue;
             }
+            const std::u32string brief =
+                characters_of(lettering.series_in_short(std::min(missing, letters), font));
             text.replace(begin + place, word.size(), brief);
             const int longer = static_cast<int>(brief.size()) - static_cast<int>(word.size());
             for (TextBeat& beat : beats) {
@@ -203,6 +206,14 @@ std::vector<std::string> wrap_lines(std::string_view text, int columns,
     return lines;
 }
 
+std::string fitting(std::string_view text, int columns, const Lettering& lettering,
+                    Gen2Text::Font font) {
+    std::u32string all = characters_of(text);
+    std::vector<TextBeat> beats;
+    shorten_series(all, beats, columns, columns, lettering, font);
+    return text_of_characters(all);
+}
+
 std::vector<TextPage> lay_out_pages(std::string_view text, int columns, int rows,
                                     const Lettering& lettering) {
     std::vector<TextPage> pages;
@@ -211,7 +222,7 @@ std::vector<TextPage> lay_out_pages(std::string_view text, int columns, int rows
     }
     SplitText split = Gen2TextStream::split_sounds(text);
     std::u32string all = characters_of(split.text);
-    shorten_series(all, split.beats, columns, lettering);
+    shorten_series(all, split.beats, columns, 1, lettering); // the rest opens the next line
     carry_over_long_lines(all, columns, lettering);
     auto next_beat = split.beats.begin();
 

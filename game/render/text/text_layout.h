@@ -39,6 +39,10 @@ inline constexpr int TEXTBOX_COLUMNS = 18, TEXTBOX_ROWS = 2;
 std::vector<std::string> wrap_lines(std::string_view text, int columns,
                                     const Lettering& = Lettering::SECOND_GENERATION);
 
+/// The same text with the name of the series in short, in lines that would not fit without that.
+std::string fitting(std::string_view text, int columns, const Lettering&,
+                    Gen2Text::Font font = Gen2Text::FONT_MAIN);
+
 /// The pages of a text with all its marks. An empty text is a page with an empty line. Behind a
 /// break at the very end there is none.
 std::vector<TextPage> lay_out_pages(std::string_view text, int columns, int rows,

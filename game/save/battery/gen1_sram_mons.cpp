@@ -44,7 +44,7 @@ std::vector<Gen2SaveMon> read_list(Gen1SramContext& context, const SramMonList& 
 } // namespace
 
 std::string Gen1MonForm::name(const SramBytes& file, int at) const {
-    return Gen1Text::decode_fixed(file.raw, at, NAME_LENGTH);
+    return Gen1Text::decode(file.raw, at, NAME_LENGTH);
 }
 
 void Gen1MonForm::put_name(SramBytes& file, int at, const std::string& text) const {

@@ -120,7 +120,7 @@ std::string_view settle_copies(SramBytes& file, const Layout& layout) {
 }
 
 std::string name_at(const SramBytes& file, int at) {
-    return Gen2Text::decode_fixed(file.raw, at, NAME_LENGTH);
+    return Gen2Text::decode(file.raw, at, NAME_LENGTH);
 }
 
 class Gen2MonForm final : public SramMonForm {

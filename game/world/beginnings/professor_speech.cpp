@@ -21,6 +21,7 @@
 #include "game/render/picture/player_portrait.h"
 #include "game/render/world/palettes.h"
 #include "game/render/world/sprite_image.h"
+#include "game/rom/cartridge_words.h"
 #include "game/world/naming/name_choices.h"
 #include "game/world/naming/naming_screen.h"
 
@@ -259,13 +260,12 @@ void ProfessorSpeech::ask_name() {
 }
 
 void ProfessorSpeech::take_name(const std::string& entered) {
-    constexpr std::string_view BOY = "TOVAN", GIRL = "NERRA";
     if (entered.empty() && habits_.names_are_needed) {
         close_keyboard();
         ask_name();
         return;
     }
-    asked_name() = name_or(data_, entered, female_ ? GIRL : BOY);
+    asked_name() = name_or(data_, entered, female_ ? data_.words().girl : data_.words().boy);
     if (habits_.keyboard_fades) {
         steps_.fade_to_white();
         steps_.start([this] { come_back_from_white(); });

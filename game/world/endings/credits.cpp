@@ -12,9 +12,9 @@ std::unique_ptr<Credits> Credits::make(const GameData& data, bool skippable) {
         return nullptr;
     }
     if (data.generation() == RomRegistry::GEN1) {
-        return std::make_unique<Gen1Credits>(data.cinema(), data.id() == RomRegistry::OSTRIN);
+        return std::make_unique<Gen1Credits>(data);
     }
-    return std::make_unique<Gen2Credits>(data.cinema(), data.is_quenloe_profile(), skippable);
+    return std::make_unique<Gen2Credits>(data, skippable);
 }
 
 } // namespace tavrel

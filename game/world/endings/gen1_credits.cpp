@@ -2,8 +2,10 @@
 
 #include <algorithm>
 
+#include "game/data/game_data.h"
 #include "game/gen1/layout/cutscenes.h"
 #include "game/render/page/cells/cartridge_text.h"
+#include "game/rom/rom_registry.h"
 
 namespace tavrel {
 
@@ -38,11 +40,12 @@ int wait_after(int command) {
 
 } // namespace
 
-Gen1Credits::Gen1Credits(const CinemaData& cinema, bool ostrin)
-    : cinema_(cinema),
-      ostrin_(ostrin),
-      script_(cinema.credits_script(), Gen1Layout::CREDITS_THE_END),
-      mons_(cinema.credits_mons()),
+Gen1Credits::Gen1Credits(const GameData& data)
+    : cinema_(data.cinema()),
+      lettering_(Lettering::of(data)),
+      ostrin_(data.id() == RomRegistry::OSTRIN),
+      script_(cinema_.credits_script(), Gen1Layout::CREDITS_THE_END),
+      mons_(cinema_.credits_mons()),
       left_(OPEN_FRAMES) {}
 
 void Gen1Credits::go_to(Phase phase, int frames) {
@@ -141,8 +144,7 @@ void Gen1Credits::next_screen() {
         } else {
             const int row = CREDITS_FIRST_ROW + CREDITS_LINE_ROWS * line++;
             put_cartridge_text(view_.map, {cinema_.credits_string_column(command), row},
-                               cinema_.credits_string(command), Lettering::FIRST_GENERATION,
-                               CREDITS_LINE_ROWS);
+                               cinema_.credits_string(command), lettering_, CREDITS_LINE_ROWS);
         }
     }
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "game/data/screens/cinema_data.h"
+#include "game/render/text/lettering.h"
 #include "game/world/endings/credits.h"
 
 namespace tavrel {
@@ -9,7 +10,7 @@ namespace tavrel {
 /// of a creature comes by.
 class Gen1Credits : public Credits {
 public:
-    Gen1Credits(const CinemaData& cinema, bool ostrin);
+    Gen1Credits(const GameData& data);
 
     Cue advance_frame(std::span<const Button> held) override;
     bool may_finish(std::span<const Button> held) const override;
@@ -27,6 +28,7 @@ private:
     void write_the_end();
 
     const CinemaData& cinema_;
+    const Lettering lettering_;
     const bool ostrin_;
     CreditsScript script_;
     std::vector<int> mons_; ///< in the order in which they come by

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "game/data/game_data.h"
 #include "game/gen2/layout/screens/cutscenes.h"
 #include "game/render/page/cells/cartridge_text.h"
 
@@ -28,16 +29,17 @@ void add_banner(CellMap& map, int top) {
 
 } // namespace
 
-Gen2Credits::Gen2Credits(const CinemaData& cinema, bool quenloe, bool skippable)
-    : cinema_(cinema),
-      quenloe_(quenloe),
+Gen2Credits::Gen2Credits(const GameData& data, bool skippable)
+    : cinema_(data.cinema()),
+      lettering_(Lettering::of(data)),
+      quenloe_(data.is_quenloe_profile()),
       skippable_(skippable),
-      script_(cinema.credits_script(), Gen2Layout::CREDITS_END) {
-    const int bottom = CreditsPage::lower_border_row(quenloe);
+      script_(cinema_.credits_script(), Gen2Layout::CREDITS_END) {
+    const int bottom = CreditsPage::lower_border_row(quenloe_);
     add_banner(next_, 0);
     repeat(next_, CreditsPage::BORDER_ROW, CreditsPage::BORDER_TOP);
     repeat(next_, bottom, CreditsPage::BORDER_BOTTOM);
-    if (!quenloe) {
+    if (!quenloe_) {
         add_banner(next_, bottom + 1);
     }
     view_.map = next_;
@@ -142,8 +144,7 @@ void Gen2Credits::write(int string, int line) {
     constexpr int NOTICE_COLUMN = 2;
     const int column = string == cinema_.credits_index("copyright") ? NOTICE_COLUMN : 0;
     put_cartridge_text(next_, {column, CREDITS_FIRST_ROW + CREDITS_LINE_ROWS * line},
-                       cinema_.credits_string(string), Lettering::SECOND_GENERATION,
-                       CREDITS_LINE_ROWS);
+                       cinema_.credits_string(string), lettering_, CREDITS_LINE_ROWS);
 }
 
 } // namespace tavrel

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "game/data/screens/cinema_data.h"
+#include "game/render/text/lettering.h"
 #include "game/world/endings/credits.h"
 
 namespace tavrel {
@@ -9,7 +10,7 @@ namespace tavrel {
 /// creature that moves. Everything happens in a round of 13 frames.
 class Gen2Credits : public Credits {
 public:
-    Gen2Credits(const CinemaData& cinema, bool quenloe, bool skippable);
+    Gen2Credits(const GameData& data, bool skippable);
 
     Cue advance_frame(std::span<const Button> held) override;
     bool may_finish(std::span<const Button> held) const override;
@@ -22,6 +23,7 @@ private:
     void write(int string, int line);
 
     const CinemaData& cinema_;
+    const Lettering lettering_;
     const bool quenloe_, skippable_;
     CreditsScript script_;
     CellMap next_{CellMap::BLANK}; ///< what comes into sight

@@ -91,8 +91,8 @@ PartyChange lend_krellie(const HostWorld& host, Gen2SaveData& save) {
     }
     set_caught_data(host.data(), *mon, CaughtData::gift());
     mon->ot_id = Krellie::OT_ID;
-    mon->original_trainer = Krellie::OT_NAME;
-    mon->nickname = Krellie::NICKNAME;
+    mon->original_trainer = host.data().words().lender;
+    mon->nickname = host.data().words().lent_creature;
     return place(host, save, std::move(*mon), 1);
 }
 

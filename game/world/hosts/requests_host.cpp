@@ -121,7 +121,7 @@ std::string caller_of(const GameData& data, const requests::PhoneCall& call) {
     // Mostly a plain string, unlike what scripts say.
     const ByteView codes = data.maps().world_text(call.bank, call.address);
     const DecodedText text = data.maps().world_text_string(call.bank, call.address);
-    return text.ok ? text.text : Gen2Text::decode(codes, 0, codes.size());
+    return text.ok ? text.text : Gen2Text::decode(codes, 0, codes.size(), data.words());
 }
 
 } // namespace tavrel

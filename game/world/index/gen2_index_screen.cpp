@@ -10,6 +10,7 @@
 #include "game/data/screens/household_data.h"
 #include "game/data/screens/link_data.h"
 #include "game/gen2/layout/creatures/glyvane.h"
+#include "game/import/text/text_filling.h"
 #include "game/input/input_gate.h"
 #include "game/options/options.h"
 #include "game/world/state/engine_flags.h"
@@ -37,11 +38,10 @@ enum SearchRow { TYPE_1, TYPE_2, BEGIN_SEARCH, CANCEL, SEARCH_ROWS };
 
 /// By CreatureIndex::Order, and the letters last.
 constexpr int LETTERS = 3;
-constexpr auto LISTS = std::to_array<std::string_view>(
-    {"NEW #DEX MODE", "OLD #DEX MODE", "A to Z MODE", "GLYVANE MODE"});
+constexpr std::string_view LISTS[] = {"NEW #DEX MODE", "OLD #DEX MODE", "A to Z MODE", "%s MODE"};
 constexpr std::string_view LIST_DESCRIPTIONS[] = {
     "<MRLK> are listed by\nevolution type.", "<MRLK> are listed by\nofficial type.",
-    "<MRLK> are listed\nalphabetically.", "GLYVANE are listed\nin catching order."};
+    "<MRLK> are listed\nalphabetically.", "%s are listed\nin catching order."};
 
 /// The cartridge's types in the order in which the search offers them, after "any".
 constexpr auto TYPES =
@@ -430,8 +430,15 @@ ScreenFrame Gen2IndexScreen::draw() const {
         }
         case Mode::OPTIONS: {
             const bool letters = state_.is_engine_flag_active(ENGINE_GLYVANE_DEX);
-            return pages_->options(std::span(LISTS).first(letters ? LETTERS + 1 : LETTERS), cursor,
-                                   message_.empty() ? LIST_DESCRIPTIONS[cursor_] : message_);
+            const std::string& letter = data_.creatures().species(Gen2Layout::GLYVANE_SPECIES).name;
+            std::vector<std::string> lists;
+            for (const std::string_view list : LISTS) {
+                lists.push_back(filled(list, {letter}));
+            }
+            lists.resize(letters ? LETTERS + 1 : LETTERS);
+            return pages_->options(lists, cursor,
+                                   message_.empty() ? filled(LIST_DESCRIPTIONS[cursor_], {letter})
+                                                    : std::string(message_));
         }
         case Mode::SEARCH:
             return pages_->search({.types = {type_name(0), type_name(1)},

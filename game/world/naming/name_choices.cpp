@@ -1,10 +1,13 @@
 #include "game/world/naming/name_choices.h"
 
+#include <algorithm>
+
 #include "game/core/services.h"
+#include "game/core/text.h"
 #include "game/data/game_data.h"
 #include "game/data/world/gen1_special_data.h"
 #include "game/options/options.h"
-#include "game/rom/rom_registry.h"
+#include "game/rom/cartridge_words.h"
 #include "game/world/naming/naming_habits.h"
 
 namespace tavrel {
@@ -13,17 +16,16 @@ std::vector<std::string> name_choices(const GameData& data, bool female, bool ri
     if (NamingHabits::of(data).cartridge_proposes) {
         return data.gen1_places().gen1_default_names(rival);
     }
-    if (data.is_quenloe_profile()) {
-        return female ? std::vector<std::string>{"NEW NAME", "NERRA", "TOVELA", "RISKA", "NELLO"}
-                      : std::vector<std::string>{"NEW NAME", "TOVAN", "PELO", "BASTO", "DENNO"};
+    constexpr std::size_t PROPOSED = 4;
+    const CartridgeWords& words = data.words();
+    std::vector<std::string> names{"NEW NAME"};
+    for (const std::string& name : split_text(
+             female && data.is_quenloe_profile() ? words.girls_names : words.boys_names, ',')) {
+        names.push_back(trimmed(name));
     }
-    return data.id() == RomRegistry::CORRITH
-               ? std::vector<std::string>{"NEW NAME", "CORRITH", "DURVO", "FENNIK", "ZEB"}
-               : std::vector<std::string>{"NEW NAME", "BELVAN", "TAMO", "LARVO", "SOLM"};
-}
-
-std::string_view default_rival_name(std::string_view edition) {
-    return edition == RomRegistry::CORRITH ? "BELVAN" : "CORRITH";
+    std::erase(names, "");
+    names.resize(std::min(names.size(), 1 + PROPOSED));
+    return names;
 }
 
 std::unique_ptr<NameChoiceScreen> NameChoiceScreen::open(const Services& services,

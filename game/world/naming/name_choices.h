@@ -16,7 +16,6 @@ struct Services;
 
 /// Names that the professor proposes. The first entry asks for another one.
 std::vector<std::string> name_choices(const GameData& data, bool female, bool rival);
-std::string_view default_rival_name(std::string_view edition);
 
 /// The menu of these names, in a corner of the speech.
 class NameChoiceScreen : public HandheldScreen {

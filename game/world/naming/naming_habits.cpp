@@ -26,7 +26,8 @@ constexpr NamingHabits FIRST_GENERATION = {
     .entry_has_marks = false,
     .start_ends_at_once = true,
     .blanks_make_no_name = false,
-    .decode = Gen1Text::decode,
+    .decode = [](ByteView codes, std::int64_t offset,
+                 std::int64_t limit) { return Gen1Text::decode(codes, offset, limit); },
     .cartridge_proposes = true,
     .title_indent = 3,
 };

@@ -13,6 +13,7 @@
 #include "game/data/world/map_data.h"
 #include "game/import/text/gen2_text_stream.h"
 #include "game/import/text/text_filling.h"
+#include "game/rom/cartridge_words.h"
 #include "game/world/phone/radio_texts.h"
 #include "game/world/rules/farelles_password.h"
 
@@ -122,7 +123,7 @@ void Gen2RadioShow::print(std::string line) {
 }
 
 void Gen2RadioShow::print_line(std::string_view text) {
-    print(filled(text, {},
+    print(filled(data_.words().in(text), {},
                  {{"<MON>", creature_},
                   {"<LANDMARK>", landmark_},
                   {"<CLASS>", trainer_class_},
@@ -202,7 +203,7 @@ void Gen2RadioShow::talk_pause() {
             lines_[0].assign(SHORT_NAME_COLUMN, ' ').append(TALK_SHORT_NAME);
             break;
         case 2:
-            lines_[1] = TALK_FULL_NAME;
+            lines_[1] = data_.words().in(TALK_FULL_NAME);
             break;
         case 3:
             break;
@@ -336,7 +337,7 @@ void Gen2RadioShow::password_show() {
     }
     if (step_ == 0) {
         start_station();
-        station_name_ = PASSWORD_STATION;
+        station_name_ = data_.words().in(PASSWORD_STATION);
     }
     const int step = step_++;
     if (step == WORD) {

@@ -18,11 +18,11 @@ struct ChannelRow {
     const char* name;
 };
 constexpr std::array<ChannelRow, NUM_RADIO_CHANNELS> CHANNELS = {{
-    {29, "HOLLICK's <MRLK> Talk"},
+    {29, "<PROFESSOR>'s <MRLK> Talk"},
     {9, "#DEX Show"},
     {1, "#MON Music"},
     {18, "Lucky Channel"},
-    {96, "FARELLE'S PASSWORD"},
+    {96, "<PASSWORD_HOST>'S PASSWORD"},
     {21, "Places & People"},
     {19, "Let's All Sing!"},
     {86, ""},

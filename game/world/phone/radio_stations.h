@@ -55,7 +55,8 @@ struct Station : Result {
     int channel = NO_CHANNEL; ///< who is heard, perhaps instead of the one tuned
     int raw_channel = -1;
     int music = -1;
-    std::string name; ///< of the one tuned; empty where the programme brings its own
+    std::string
+        name; ///< of the one tuned, in CartridgeWords; empty where the programme brings its own
 };
 Station station_for(int knob, const Place& place);
 

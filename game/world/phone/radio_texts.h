@@ -2,15 +2,16 @@
 
 #include <string_view>
 
-/// What is said on the radio. "{...}" is filled in; "|" lets half a second pass. A line has room
-/// for eighteen characters.
+/// What is said on the radio. What stands in angle brackets is filled in, with CartridgeWords among
+/// it; "|" lets half a second pass. A line has room for eighteen characters.
 namespace tavrel::radio_texts {
 
 using Text = std::string_view;
 
-inline constexpr Text TALK_INTRO[] = {"Good day! Time for", "HOLLICK's MON Talk",
-                                      "with me, LINNA!"};
-inline constexpr Text TALK[] = {"HOLLICK: I often", "meet <MON> at", "<LANDMARK>.", "LINNA: <MON>"};
+inline constexpr Text TALK_INTRO[] = {"Good day! Time for", "<PROFESSOR>'s MON Talk",
+                                      "with me, <TALK_HOST>!"};
+inline constexpr Text TALK[] = {"<PROFESSOR>: I often", "meet <MON> at", "<LANDMARK>.",
+                                "<TALK_HOST>: <MON>"};
 inline constexpr Text TALK_ADVERBS[] = {
     "is quite simply",  "looks wonderfully", "can be charmingly", "is more than ever",
     "seems ever so",    "is frightfully",    "moves amazingly",   "sleeps adorably",
@@ -24,26 +25,26 @@ inline constexpr Text TALK_ADJECTIVES[] = {
 };
 inline constexpr Text TALK_GROOVY_OF_BELVAN = "lovely!";
 inline constexpr Text TALK_SHORT_NAME = "MON Talk";
-inline constexpr Text TALK_FULL_NAME = "with Prof. HOLLICK";
+inline constexpr Text TALK_FULL_NAME = "with Prof. <PROFESSOR>";
 
-inline constexpr Text DOVIK_INTRO[] = {"DOVIK: Hello out", "there! This is the",
+inline constexpr Text DOVIK_INTRO[] = {"<MUSIC_HOST>: Hello out", "there! This is the",
                                        "MON Music channel!"};
-inline constexpr Text QUELLA_INTRO[] = {"QUELLA: Let's all", "sing along!"};
+inline constexpr Text QUELLA_INTRO[] = {"<SONG_HOST>: Let's all", "sing along!"};
 inline constexpr Text MUSIC_DAY = "On a <TODAY>,";
 inline constexpr Text MARCH[] = {"let's swing along", "to the MON March!"};
 inline constexpr Text LULLABY[] = {"let's calm down to", "the MON Lullaby."};
 
 inline constexpr Text LUCKY[] = {
-    "REESA: Yeehaw! How", "are you all doing?", "Here comes the",     "Lucky Number Show!",
-    "One number a week,", "one great prize!",   "This week's number",
+    "<NUMBER_HOST>: Yeehaw! How", "are you all doing?", "Here comes the",     "Lucky Number Show!",
+    "One number a week,",         "one great prize!",   "This week's number",
 };
 inline constexpr Text LUCKY_NUMBER = "is...|<NUMBER>!";
 inline constexpr Text LUCKY_AGAIN = "I'll say it again:";
 inline constexpr Text LUCKY_END[] = {"Match it and visit", "our radio studio!"};
 inline constexpr Text LUCKY_TIRED[] = {"...Saying this all", "day is tiring..."};
 
-inline constexpr Text PASSWORD_STATION = "FARELLE'S PASSWORD";
-inline constexpr Text PASSWORD_SHOW[] = {"FARELLE: This is", "my PASSWORD show!",
+inline constexpr Text PASSWORD_STATION = "<PASSWORD_HOST>'S PASSWORD";
+inline constexpr Text PASSWORD_SHOW[] = {"<PASSWORD_HOST>: This is", "my PASSWORD show!",
                                          "Tonight's word is"};
 inline constexpr Text PASSWORD_END[] = {"Don't forget it!", "Come to my studio", "and tell me!"};
 inline constexpr Text SIGN_OFF_LAST = "Good night!";
@@ -53,7 +54,8 @@ inline constexpr Text SIGN_OFF[] = {
     "tune in tomorrow",  "evening, will you?",
 };
 
-inline constexpr Text PEOPLE_INTRO[] = {"Places and People!", "Brought to you by", "me, DJ LARNE!"};
+inline constexpr Text PEOPLE_INTRO[] = {"Places and People!", "Brought to you by",
+                                        "me, DJ <PEOPLE_HOST>!"};
 inline constexpr Text PERSON = "<CLASS> <TRAINER>";
 inline constexpr Text PLACE = "<LANDMARK>";
 inline constexpr Text PEOPLE_REMARKS[] = {
@@ -64,7 +66,7 @@ inline constexpr Text PEOPLE_REMARKS[] = {
 };
 
 inline constexpr Text SKARROW[] = {
-    "...Ahem, we are",     "TEAM SKARROW!",       "For three years we", "prepared for this.",
+    "...Ahem, we are",     "TEAM <VILLAINS>!",    "For three years we", "prepared for this.",
     "Now we are back to",  "rule the airwaves!",  "Boss!| Hear us?",    "We did it!| We did!",
     "Where are you?| Eh?", "Come home!| Please!",
 };

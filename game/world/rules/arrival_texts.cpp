@@ -2,8 +2,10 @@
 
 #include "game/core/sound/gen1_sfx.h"
 #include "game/core/sound/gen2_sfx.h"
+#include "game/data/game_data.h"
 #include "game/import/text/gen2_text_stream.h"
 #include "game/import/text/text_filling.h"
+#include "game/rom/cartridge_words.h"
 #include "game/save/save_data.h"
 #include "game/world/rules/creatures/creature_habits.h"
 
@@ -36,13 +38,14 @@ std::string nickname_prompt(const GameData& data, std::string_view name) {
     return filled(CreatureHabits::of(data).nickname_title, {name});
 }
 
-std::string sent_to_box_text(std::string_view nickname) {
-    return filled("%s was\nsent to\uE001TOBRIX's PC.", {nickname});
+std::string sent_to_box_text(const GameData& data, std::string_view nickname) {
+    return filled("%s was\nsent to\uE001%s's PC.", {nickname, data.words().inventor});
 }
 
-std::string gen1_transferred_text(std::string_view nickname, bool met_inventor) {
+std::string gen1_transferred_text(const GameData& data, std::string_view nickname,
+                                  bool met_inventor) {
     return filled("%s was\ntransferred to\uE001%s's PC!",
-                  {nickname, met_inventor ? "TOBRIX" : "someone"});
+                  {nickname, met_inventor ? data.words().inventor : "someone"});
 }
 
 std::string gen1_sent_to_box_text(std::string_view nickname, int box) {

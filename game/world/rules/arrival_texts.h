@@ -27,8 +27,9 @@ std::string nickname_prompt(const GameData& data, std::string_view name);
 
 // What follows once the name is chosen.
 
-std::string sent_to_box_text(std::string_view nickname);
-std::string gen1_transferred_text(std::string_view nickname, bool met_inventor);
+std::string sent_to_box_text(const GameData& data, std::string_view nickname);
+std::string gen1_transferred_text(const GameData& data, std::string_view nickname,
+                                  bool met_inventor);
 std::string gen1_sent_to_box_text(std::string_view nickname, int box); ///< boxes count from 1
 std::string gen1_got_mon_text(std::string_view player_name, std::string_view species_name);
 std::string gen1_box_is_full_text();

@@ -83,8 +83,9 @@ TextContext ScriptRun::text_context() const {
     }
     context.rival = rival_name;
     context.mom = "MOM";
-    context.tarsel = "TARSEL";
-    context.dravel = "DRAVEL";
+    context.words = &data.words();
+    context.tarsel = data.words().tarsel;
+    context.dravel = data.words().dravel;
     context.weekday = weekday();
     context.far = [this](BankedAddress at) { return data.maps().world_text(at.bank, at.address); };
     return context;

@@ -36,7 +36,7 @@ TEST(StartRows, ListWhatThePlayerCanDo) {
     EXPECT_EQ(labels({.word = &Gen2WorldStartMenu::StartRow::first_word,
                       .lists_empty_party = true,
                       .cable = true}),
-              "VELLéMON ITEM PLAYER RESET OPTION EXIT HOME ");
+              "#MON ITEM PLAYER RESET OPTION EXIT HOME ");
 }
 
 TEST(QuantityPrompt, WrapsByOneAndStopsByTen) {

@@ -39,7 +39,9 @@ std::string BattleBag::text_or(std::string_view run, std::string_view key,
     const std::string own = core_.habits.cartridge_has_refusals
                                 ? core_.texts.special_text(run, key, core_.names())
                                 : std::string();
-    return own.empty() ? filled(words, {}, {{"<PLAYER>", core_.order.player_name}}) : own;
+    return own.empty()
+               ? filled(core_.data.words().in(words), {}, {{"<PLAYER>", core_.order.player_name}})
+               : own;
 }
 
 void BattleBag::open_bag() {
@@ -211,7 +213,7 @@ void BattleBag::use(int item, int target, int move_slot) {
     if (!result) {
         refuse(result.reason == "item_not_usable_here"
                    ? text_or("item_use", "not_time",
-                             "HOLLICK: <PLAYER>!\nThis isn't the\uE001time to use that!")
+                             "<PROFESSOR>: <PLAYER>!\nThis isn't the\uE001time to use that!")
                    : text_or("item_use", "no_effect", "It won't have any effect."));
         return;
     }

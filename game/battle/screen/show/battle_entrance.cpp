@@ -5,6 +5,9 @@
 #include "game/battle/rules/entrances.h"
 #include "game/battle/rules/questions.h"
 #include "game/core/sound/gen2_sfx.h"
+#include "game/data/creatures/item_data.h"
+#include "game/data/game_data.h"
+#include "game/gen1/layout/field/companion.h"
 #include "game/growth/status.h"
 
 namespace tavrel {
@@ -78,8 +81,9 @@ void BattleEntrance::plan() {
     if (core_.order.ghost == BattleOrder::Ghost::HIDDEN) {
         steps_.push_back({.kind = Step::SAY, .text = "Darn! The GHOST\ncan't be ID'd!"});
     } else if (ghost) {
-        steps_.push_back(
-            {.kind = Step::SAY, .text = "ORVEX SCOPE\nunveiled the\uE001GHOST's identity!"});
+        steps_.push_back({.kind = Step::SAY,
+                          .text = core_.data.items().item(Gen1Layout::ITEM_ORVEX_SCOPE).name +
+                                  "\nunveiled the\uE001GHOST's identity!"});
         steps_.push_back({Step::UNVEIL});
         steps_.push_back({.kind = Step::SAY,
                           .text = "Wild " + core_.texts.species_name(core_.battle.enemy().species) +

@@ -5,6 +5,7 @@
 #include "game/battle/screen/screen_habits.h"
 #include "game/data/game_data.h"
 #include "game/gen1/layout/field/events.h"
+#include "game/rom/cartridge_words.h"
 #include "game/rom/rom_registry.h"
 
 namespace tavrel {
@@ -16,7 +17,7 @@ constexpr int GEN1_BALL = 4, BALL = 5, POTION = 18;
 } // namespace
 
 CatchingLesson::CatchingLesson(const GameData& data, std::string_view tutor)
-    : teacher_name("DUDE"),
+    : teacher_name(data.words().teacher),
       bag{{POTION, 1}, {BALL, 5}},
       ball(BALL),
       presses_{{Scene::TEXT, 82, Button::A},
@@ -29,7 +30,7 @@ CatchingLesson::CatchingLesson(const GameData& data, std::string_view tutor)
     }
     for (const Gen1Layout::TutorName& row : Gen1Layout::TUTOR_NAMES) {
         if (row.tutor == tutor) {
-            teacher_name = row.name;
+            teacher_name = data.words().in(row.name);
         }
     }
     const bool ostrin = data.id() == RomRegistry::OSTRIN;

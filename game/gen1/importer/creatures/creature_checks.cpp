@@ -49,7 +49,7 @@ Result two_names(const char* what, const std::string& first, const std::string& 
 Result verify_species_names(const RomFile& rom, const LayoutProfile& layout) {
     const auto indexes = index_of_dex(rom, layout);
     const auto name = [&](int index) {
-        return Gen1Text::decode(rom.bytes(), species_name_offset(layout, index), NAME_LENGTH);
+        return Gen1Text::decode(rom, species_name_offset(layout, index), NAME_LENGTH);
     };
     return two_names("Species", name(indexes[1]), name(indexes[SPECIES_COUNT]),
                      layout.text("first_species"), layout.text("last_species"));
@@ -79,7 +79,7 @@ Result verify_base_stats(const RomFile& rom, const LayoutProfile& layout) {
 
 Result verify_move_names(const RomFile& rom, const LayoutProfile& layout) {
     const std::vector<std::string> names =
-        Gen1Text::decode_sequence(rom.bytes(), layout.move_names, MOVE_COUNT, NAME_CODES);
+        Gen1Text::decode_sequence(rom, layout.move_names, MOVE_COUNT, NAME_CODES);
     if (names.size() < MOVE_COUNT) {
         return Result::refusal(format_text("MoveNames holds %zu names.", names.size()));
     }

@@ -14,7 +14,7 @@ void import_moves(Gen1Job& job) {
     constexpr int LONGEST = 20;
     const RomFile& rom = job.rom;
     std::vector<std::string> names =
-        Gen1Text::decode_sequence(rom.bytes(), job.layout.move_names, MOVE_COUNT, LONGEST);
+        Gen1Text::decode_sequence(rom, job.layout.move_names, MOVE_COUNT, LONGEST);
     names.resize(MOVE_COUNT);
     List moves;
     for (int move = 1; move <= MOVE_COUNT; ++move) {

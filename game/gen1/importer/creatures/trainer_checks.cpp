@@ -50,8 +50,8 @@ Result check_special_moves(const std::vector<std::vector<TrainerParty>>& classes
 
 Result verify_trainer_names(const RomFile& rom, const LayoutProfile& layout) {
     constexpr int NAME_CODES = 20;
-    const std::vector<std::string> names = Gen1Text::decode_sequence(
-        rom.bytes(), layout.trainer_names, TRAINER_CLASS_COUNT, NAME_CODES);
+    const std::vector<std::string> names =
+        Gen1Text::decode_sequence(rom, layout.trainer_names, TRAINER_CLASS_COUNT, NAME_CODES);
     const std::string first = names.empty() ? std::string() : names.front();
     return names.size() == TRAINER_CLASS_COUNT && first == layout.text("first_trainer_class")
                ? Result()

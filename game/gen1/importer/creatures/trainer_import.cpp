@@ -44,8 +44,8 @@ Record party_record(const TrainerParty& party) {
 void import_trainers(Gen1Job& job) {
     constexpr int LONGEST = 20, REWARD_AT = 2, REWARD_BYTES = 2; // the last two digits are 0
     const RomFile& rom = job.rom;
-    std::vector<std::string> names = Gen1Text::decode_sequence(
-        rom.bytes(), job.layout.trainer_names, TRAINER_CLASS_COUNT, LONGEST);
+    std::vector<std::string> names =
+        Gen1Text::decode_sequence(rom, job.layout.trainer_names, TRAINER_CLASS_COUNT, LONGEST);
     names.resize(TRAINER_CLASS_COUNT);
     const auto parties = read_trainer_parties(rom, job.layout);
     const std::vector<Bytes> choices = read_move_choices(rom, job.layout);

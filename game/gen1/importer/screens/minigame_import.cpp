@@ -146,7 +146,7 @@ Value read_printer_strings(const RomFile& rom, const LayoutProfile& layout) {
         return strings;
     }
     const auto string = [&](int offset) {
-        return Gen1Text::decode(rom.bytes(), offset, PRINTER_STRING_MAX);
+        return Gen1Text::decode(rom, offset, PRINTER_STRING_MAX);
     };
     int pointer = layout.printer_strings;
     for (const std::string_view name : SharedContent::PRINTER_STATUS_STRINGS) {

@@ -43,7 +43,7 @@ Record read_landmark(const RomFile& rom, const LayoutProfile& layout, int map) {
     return {{"x", (packed & 15) * CELL + TOWN_MAP_ICON_CENTRE.x},
             {"y", (packed >> 4) * CELL + TOWN_MAP_ICON_CENTRE.y},
             {"packed", packed},
-            {"codes", number_list(Gen1Text::encode(Gen1Text::decode(rom.bytes(), name, LONGEST)))}};
+            {"codes", number_list(Gen1Text::encode(Gen1Text::decode(rom, name, LONGEST)))}};
 }
 
 } // namespace

@@ -99,8 +99,7 @@ Result verify_intro(const RomFile& rom, const LayoutProfile& layout) {
     for (const auto& [name, offset] :
          {std::pair("default_names_player", layout.default_names_player),
           std::pair("default_names_rival", layout.default_names_rival)}) {
-        if (Gen1Text::decode_fixed(rom.bytes(), offset, Gen1Text::encoded_length(new_name)) !=
-            new_name) {
+        if (Gen1Text::decode(rom, offset, Gen1Text::encoded_length(new_name)) != new_name) {
             return Result::refusal(format_text("%s does not open on NEW NAME.", name));
         }
     }
@@ -115,7 +114,7 @@ Result verify_intro(const RomFile& rom, const LayoutProfile& layout) {
         return warps;
     }
     constexpr int MENU_CODES = 48;
-    return Gen1Text::decode(rom.bytes(), layout.link_menu_rows, MENU_CODES)
+    return Gen1Text::decode(rom, layout.link_menu_rows, MENU_CODES)
                    .starts_with(layout.text("link_menu_first_row"))
                ? Result()
                : Result::refusal("CableClubOptionsText does not open on TRADE CENTER.");

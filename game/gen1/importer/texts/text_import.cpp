@@ -118,8 +118,8 @@ Record read_safari_labels(const RomFile& rom, const LayoutProfile& layout) {
     std::vector<std::string> menu =
         split_text(text_rows(rom, layout.safari_battle_menu_text, MENU), '\n');
     menu.resize(2);
-    Record labels{{"steps", Gen1Text::decode(rom.bytes(), steps, LABEL)},
-                  {"balls", Gen1Text::decode(rom.bytes(), balls, LABEL)},
+    Record labels{{"steps", Gen1Text::decode(rom, steps, LABEL)},
+                  {"balls", Gen1Text::decode(rom, balls, LABEL)},
                   {"menu_top", menu[0]},
                   {"menu_bottom", menu[1]},
                   {"out_of_balls", facility_text(rom, layout.safari_out_of_balls_text)}};

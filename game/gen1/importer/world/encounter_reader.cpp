@@ -143,22 +143,20 @@ EncountersRead read_encounters(const RomFile& rom, const LayoutProfile& layout) 
 
 List read_trades(const RomFile& rom, const LayoutProfile& layout) {
     constexpr int DRAWN_LATER = -1, EITHER_GENDER = 0;
-    const std::string trainer =
-        Gen1Text::decode(rom.bytes(), layout.trade_ot_name, TRADE_NAME_LENGTH);
+    const std::string trainer = Gen1Text::decode(rom, layout.trade_ot_name, TRADE_NAME_LENGTH);
     List trades;
     for (int trade = 0; trade < TRADE_COUNT; ++trade) {
         const int row = layout.trade_mons + trade * TRADE_RECORD_SIZE;
-        trades.push_back(
-            Record{{"trade_id", trade},
-                   {"dialog", rom.u8(row + 2)},
-                   {"requested_species", dex_of_index(rom, layout, rom.u8(row))},
-                   {"offered_species", dex_of_index(rom, layout, rom.u8(row + 1))},
-                   {"nickname", Gen1Text::decode(rom.bytes(), row + 3, TRADE_NAME_LENGTH)},
-                   {"dvs", DRAWN_LATER},
-                   {"item", 0},
-                   {"ot_id", DRAWN_LATER},
-                   {"ot_name", trainer},
-                   {"gender", EITHER_GENDER}});
+        trades.push_back(Record{{"trade_id", trade},
+                                {"dialog", rom.u8(row + 2)},
+                                {"requested_species", dex_of_index(rom, layout, rom.u8(row))},
+                                {"offered_species", dex_of_index(rom, layout, rom.u8(row + 1))},
+                                {"nickname", Gen1Text::decode(rom, row + 3, TRADE_NAME_LENGTH)},
+                                {"dvs", DRAWN_LATER},
+                                {"item", 0},
+                                {"ot_id", DRAWN_LATER},
+                                {"ot_name", trainer},
+                                {"gender", EITHER_GENDER}});
     }
     return trades;
 }

@@ -61,13 +61,13 @@ inline constexpr std::array<BattleType, 3> BATTLE_TYPES = {{
 /// for a lesson that it is one and cannot be lost. Empty for other bytes.
 Record battle_type_values(int raw);
 
-/// Lessons in catching: who gives them, with how many balls.
+/// Lessons in catching: who gives them, in CartridgeWords, with how many balls.
 struct TutorName {
     std::string_view tutor, name;
 };
 inline constexpr std::array<TutorName, 2> TUTOR_NAMES = {{
-    {"old_man", "OLD MAN"},
-    {"prof_hollick", "PROF.HOLLICK"},
+    {"old_man", "<TEACHER>"},
+    {"prof_hollick", "PROF.<PROFESSOR>"},
 }};
 inline constexpr int TUTOR_BALLS = 50;
 inline constexpr int TUTOR_BALLS_OSTRIN = 1;

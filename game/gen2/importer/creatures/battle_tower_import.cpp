@@ -11,7 +11,7 @@ using namespace Gen2Layout;
 TowerTrainer read_tower_trainer(const RomFile& rom, const LayoutProfile& layout, int index) {
     const int at =
         record_offset(layout.battle_tower.trainers, index, BATTLETOWER_TRAINER_ROW_BYTES);
-    return {Gen2Text::decode_fixed(rom.bytes(), at, BATTLETOWER_TRAINER_NAME_BYTES),
+    return {Gen2Text::decode(rom, at, BATTLETOWER_TRAINER_NAME_BYTES),
             rom.u8(at + BATTLETOWER_TRAINER_NAME_BYTES)};
 }
 
@@ -20,7 +20,7 @@ std::vector<std::string> read_tower_levels(const RomFile& rom, const LayoutProfi
     for (int row = 0; row < BATTLETOWER_LEVEL_ROWS; ++row) {
         const int at =
             record_offset(layout.battle_tower.level_strings, row, BATTLETOWER_LEVEL_ROW_BYTES);
-        rows.push_back(Gen2Text::decode_fixed(rom.bytes(), at, BATTLETOWER_LEVEL_ROW_BYTES));
+        rows.push_back(Gen2Text::decode(rom, at, BATTLETOWER_LEVEL_ROW_BYTES));
     }
     return rows;
 }
@@ -32,7 +32,7 @@ std::vector<std::string> read_challenge_menu_rows(const RomFile& rom, const Layo
     }
     return Gen2Text::decode_sequence(
         rom.view(layout.battle_tower.challenge_menu + FLAGS_AND_COUNT, WINDOW), 0,
-        BATTLETOWER_CHALLENGE_MENU_ROWS, WINDOW);
+        BATTLETOWER_CHALLENGE_MENU_ROWS, WINDOW, rom.words());
 }
 
 namespace {

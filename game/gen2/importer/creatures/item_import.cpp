@@ -36,7 +36,7 @@ std::map<int, int> healing_rows(const RomFile& rom, int table) {
 void import_items(Gen2Job& job) {
     const RomFile& rom = job.rom;
     const std::vector<std::string> names =
-        Gen2Text::decode_sequence(rom.bytes(), job.layout.item_names, ITEM_COUNT, MAX_NAME_LENGTH);
+        Gen2Text::decode_sequence(rom, job.layout.item_names, ITEM_COUNT, MAX_NAME_LENGTH);
     const std::vector<std::string> descriptions =
         read_descriptions(rom, job.layout.item_descriptions, ITEM_COUNT);
     const auto status_rows = healing_rows(rom, job.layout.item_status_actions);
@@ -93,7 +93,7 @@ void import_world_trades(Gen2Job& job) {
     for (int trade = 0; trade < job.layout.world_trade_count; ++trade) {
         const int at = record_offset(job.layout.world_trades, trade, TRADE_RECORD_SIZE);
         const auto name = [&](int field) {
-            return Gen2Text::decode_fixed(rom.bytes(), at + field, TRADE_NAME_LENGTH);
+            return Gen2Text::decode(rom, at + field, TRADE_NAME_LENGTH);
         };
         rows.push_back(Record{{"trade_id", trade},
                               {"dialog", rom.u8(at)},

@@ -62,7 +62,7 @@ constexpr KnownMatchup KNOWN_MATCHUPS[] = {
 
 Result verify_move_names(const RomFile& rom, const LayoutProfile& layout) {
     const auto names =
-        Gen2Text::decode_sequence(rom.bytes(), layout.move_names, MOVE_COUNT, MAX_NAME_LENGTH);
+        Gen2Text::decode_sequence(rom, layout.move_names, MOVE_COUNT, MAX_NAME_LENGTH);
     if (names.size() < MOVE_COUNT) {
         return Result::refusal(format_text("Move name table ran out after %zu.", names.size()));
     }
@@ -96,7 +96,7 @@ Result verify_move_data(const RomFile& rom, const LayoutProfile& layout) {
 
 Result verify_item_names(const RomFile& rom, const LayoutProfile& layout) {
     const auto names =
-        Gen2Text::decode_sequence(rom.bytes(), layout.item_names, ITEM_COUNT, MAX_NAME_LENGTH);
+        Gen2Text::decode_sequence(rom, layout.item_names, ITEM_COUNT, MAX_NAME_LENGTH);
     if (names.size() < ITEM_COUNT) {
         return Result::refusal(format_text("Item name table ran out after %zu.", names.size()));
     }

@@ -8,8 +8,8 @@ namespace tavrel::Gen2Import {
 using namespace Gen2Layout;
 
 void import_moves(Gen2Job& job) {
-    const std::vector<std::string> names = Gen2Text::decode_sequence(
-        job.rom.bytes(), job.layout.move_names, MOVE_COUNT, MAX_NAME_LENGTH);
+    const std::vector<std::string> names =
+        Gen2Text::decode_sequence(job.rom, job.layout.move_names, MOVE_COUNT, MAX_NAME_LENGTH);
     const std::vector<std::string> descriptions =
         read_descriptions(job.rom, job.layout.move_descriptions, MOVE_DESCRIPTION_COUNT);
     const auto text_at = [](const std::vector<std::string>& texts, std::size_t index) {

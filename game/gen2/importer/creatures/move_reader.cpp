@@ -27,7 +27,7 @@ std::vector<std::string> read_descriptions(const RomFile& rom, int table, int co
         if (start < 0 || end > rom.size() || end - start >= DESCRIPTION_MAX_BYTES) {
             return {};
         }
-        texts.push_back(Gen2Text::decode(rom.bytes(), start, DESCRIPTION_MAX_BYTES));
+        texts.push_back(Gen2Text::decode(rom, start, DESCRIPTION_MAX_BYTES));
     }
     return texts;
 }
@@ -50,8 +50,7 @@ std::vector<int> read_tmhm_moves(const RomFile& rom, const LayoutProfile& layout
 
 std::string read_type_name(const RomFile& rom, const LayoutProfile& layout, int type) {
     const int address = rom.u16le(type_name_pointer_offset(layout, type));
-    return Gen2Text::decode(rom.bytes(),
-                            RomFile::linear(RomFile::bank_of(layout.type_names), address),
+    return Gen2Text::decode(rom, RomFile::linear(RomFile::bank_of(layout.type_names), address),
                             MAX_NAME_LENGTH);
 }
 

@@ -150,7 +150,7 @@ Result verify_species_names(const RomFile& rom, const LayoutProfile& layout) {
     };
     for (const auto& [species, expected] : known) {
         const std::string name =
-            Gen2Text::decode_fixed(rom.bytes(), species_name_offset(layout, species), NAME_LENGTH);
+            Gen2Text::decode(rom, species_name_offset(layout, species), NAME_LENGTH);
         if (name != expected) {
             return Result::refusal(format_text("Species name table: expected %s, read %s.",
                                                expected.c_str(), name.c_str()));

@@ -59,8 +59,7 @@ Record species_row(const RomFile& rom, const LayoutProfile& layout, int species)
     const Growth growth = read_evos_attacks(rom, layout, species).value_or(Growth());
     return {
         {"number", species},
-        {"name",
-         Gen2Text::decode_fixed(rom.bytes(), species_name_offset(layout, species), NAME_LENGTH)},
+        {"name", Gen2Text::decode(rom, species_name_offset(layout, species), NAME_LENGTH)},
         {"stats", base_stats(rom, base)},
         {"types", List{byte(OFFSET_TYPE1), byte(OFFSET_TYPE2)}},
         {"catch_rate", byte(OFFSET_CATCH_RATE)},

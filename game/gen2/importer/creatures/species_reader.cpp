@@ -79,7 +79,7 @@ std::optional<DexEntry> read_dex_entry(const RomFile& rom, const LayoutProfile& 
         return std::nullopt;
     }
     DexEntry entry;
-    entry.category = Gen2Text::decode(rom.bytes(), at, DEX_ENTRY_MAX_CATEGORY_LENGTH);
+    entry.category = Gen2Text::decode(rom, at, DEX_ENTRY_MAX_CATEGORY_LENGTH);
     at = Gen2Text::terminated_end(rom.bytes(), at, DEX_ENTRY_MAX_CATEGORY_LENGTH);
     if (!rom.in_bounds(at, 2 * DEX_ENTRY_MEASUREMENT_BYTES)) {
         return std::nullopt;
@@ -91,7 +91,7 @@ std::optional<DexEntry> read_dex_entry(const RomFile& rom, const LayoutProfile& 
         if (!rom.in_bounds(at)) {
             return std::nullopt;
         }
-        entry.pages.push_back(Gen2Text::decode(rom.bytes(), at, DEX_ENTRY_MAX_PAGE_LENGTH));
+        entry.pages.push_back(Gen2Text::decode(rom, at, DEX_ENTRY_MAX_PAGE_LENGTH));
         at = Gen2Text::terminated_end(rom.bytes(), at, DEX_ENTRY_MAX_PAGE_LENGTH);
     }
     return at <= rom.size() ? std::optional(std::move(entry)) : std::nullopt;

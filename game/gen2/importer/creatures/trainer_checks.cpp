@@ -73,7 +73,7 @@ std::string picture_fault(const RomFile& rom, const LayoutProfile& layout, int n
 Result verify_trainers(const RomFile& rom, const LayoutProfile& layout) {
     const int count = layout.trainer_classes;
     const auto names =
-        Gen2Text::decode_sequence(rom.bytes(), layout.trainer_class_names, count, MAX_NAME_LENGTH);
+        Gen2Text::decode_sequence(rom, layout.trainer_class_names, count, MAX_NAME_LENGTH);
     if (static_cast<int>(names.size()) < std::max(count, MIDDLE_CLASS)) {
         return Result::refusal(format_text("Trainer class names ran out after %zu.", names.size()));
     }

@@ -33,8 +33,8 @@ Record attribute_row(const ClassAttributes& attributes) {
 
 void import_trainers(Gen2Job& job) {
     const int count = trainer_class_count(job.layout);
-    const std::vector<std::string> names = Gen2Text::decode_sequence(
-        job.rom.bytes(), job.layout.trainer_class_names, count, MAX_NAME_LENGTH);
+    const std::vector<std::string> names =
+        Gen2Text::decode_sequence(job.rom, job.layout.trainer_class_names, count, MAX_NAME_LENGTH);
     const TrainerParties parties = read_trainer_parties(job.rom, job.layout);
 
     List rows;

@@ -47,7 +47,7 @@ std::optional<Trainer> read_trainer(const RomFile& rom, std::int64_t& at) {
         rom.u8(at) > TRAINER_MON_ITEM_MOVES) {
         return std::nullopt;
     }
-    Trainer trainer{Gen2Text::decode(rom.bytes(), name, MAX_NAME_LENGTH), rom.u8(at++), {}};
+    Trainer trainer{Gen2Text::decode(rom, name, MAX_NAME_LENGTH), rom.u8(at++), {}};
     while (rom.in_bounds(at) && rom.u8(at) != TRAINER_PARTY_END) {
         auto member = read_member(rom, at, trainer.type);
         if (!member || trainer.party.size() == MAX_TRAINER_PARTY_SIZE) {

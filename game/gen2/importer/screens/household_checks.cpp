@@ -230,7 +230,7 @@ Result verify_odd_eggs(const RomFile& rom, const LayoutProfile& layout) {
             return Result::refusal(
                 format_text("Odd Egg %d is level %d, not %d.", egg, mon[MON_LEVEL], ODD_EGG_LEVEL));
         }
-        const std::string nickname = Gen2Text::decode_fixed(
+        const std::string nickname = Gen2Text::decode(
             mon, MON_NICKNAME, NICKNAMED_MON_BYTES - static_cast<int>(MON_NICKNAME));
         if (nickname != ODD_EGG_NICKNAME) {
             return Result::refusal(

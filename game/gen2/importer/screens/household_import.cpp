@@ -30,9 +30,9 @@ bool lies_inside(const RomFile& rom, const PcMenu& menu) {
 Record read_pc_rows(const RomFile& rom, const PcMenu& menu) {
     Record rows;
     if (lies_inside(rom, menu)) {
-        for (const std::string& row : Gen2Text::decode_sequence(rom.bytes(), menu.offset,
-                                                                static_cast<int>(menu.names.size()),
-                                                                VELLCENTER_PC_ROW_MAX_BYTES)) {
+        for (const std::string& row :
+             Gen2Text::decode_sequence(rom, menu.offset, static_cast<int>(menu.names.size()),
+                                       VELLCENTER_PC_ROW_MAX_BYTES)) {
             rows[menu.names[rows.size()]] = row;
         }
     }
@@ -97,8 +97,8 @@ List decoration_names(const RomFile& rom, int table) {
     if (table < 0 || !rom.in_bounds(names, DECORATION_NAME_COUNT * DECORATION_NAME_MAX_BYTES)) {
         return {};
     }
-    const auto texts = Gen2Text::decode_sequence(rom.bytes(), names, DECORATION_NAME_COUNT,
-                                                 DECORATION_NAME_MAX_BYTES);
+    const auto texts =
+        Gen2Text::decode_sequence(rom, names, DECORATION_NAME_COUNT, DECORATION_NAME_MAX_BYTES);
     return List(texts.begin(), texts.end());
 }
 

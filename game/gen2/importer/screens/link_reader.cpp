@@ -30,7 +30,7 @@ std::optional<std::string> next_string(const RomFile& rom, std::int64_t& offset)
         return std::nullopt;
     }
     offset += length + 1;
-    return Gen2Text::decode(possible, 0, length);
+    return Gen2Text::decode(possible, 0, length, rom.words());
 }
 
 bool is_below(const Bytes& codes, int limit) {

@@ -34,7 +34,8 @@ Record read_card_texts(const RomFile& rom, const LayoutProfile& layout) {
     std::int64_t at = layout.card_flip_text;
     Record texts;
     for (const std::string_view name : CARD_FLIP_TEXT_ORDER) {
-        const DecodedText text = Gen2WorldScript::decode_text(rom.view(at, LONGEST));
+        const DecodedText text =
+            Gen2TextStream::decode(rom.view(at, LONGEST), 0, Gen2TextStream::in_words(rom.words()));
         if (!text.ok || text.text.empty()) {
             return {};
         }

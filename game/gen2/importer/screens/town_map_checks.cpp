@@ -193,8 +193,8 @@ Result check_landmarks(const RomFile& rom, const LayoutProfile& layout) {
     }
     for (const auto& [index, expected] :
          {std::pair(0, layout.text("first_landmark")), {count - 1, layout.text("last_landmark")}}) {
-        const std::string name = Gen2Text::decode(
-            rom.bytes(), landmark_name_offset(rom, layout, index), LANDMARK_NAME_BYTES);
+        const std::string name =
+            Gen2Text::decode(rom, landmark_name_offset(rom, layout, index), LANDMARK_NAME_BYTES);
         if (name != expected) {
             return Result::refusal(format_text("Landmark %d: expected %s, read %s.", index,
                                                expected.c_str(), name.c_str()));

@@ -58,7 +58,8 @@ std::vector<std::string> read_vellgear_texts(const RomFile& rom, const LayoutPro
     std::vector<std::string> texts;
     std::int64_t at = 0;
     while (texts.size() < VELLGEAR_TEXT_NAMES.size()) {
-        DecodedText text = Gen2TextStream::decode(window, at);
+        DecodedText text =
+            Gen2TextStream::decode(window, at, Gen2TextStream::in_words(rom.words()));
         if (!text.ok) {
             return {};
         }

@@ -194,9 +194,8 @@ Result verify_intro_text(const RomFile& rom, const LayoutProfile& layout) {
                 format_text("Intro text %s does not open with the text macro.", text.key));
         }
         const std::string expected = layout.text(std::string("intro_text.") + text.key);
-        const std::string read =
-            Gen2Text::decode(rom.bytes(), offset + 1 + text.skip,
-                             static_cast<std::int64_t>(character_count(expected)));
+        const std::string read = Gen2Text::decode(
+            rom, offset + 1 + text.skip, static_cast<std::int64_t>(character_count(expected)));
         if (read != expected) {
             return Result::refusal(format_text("Intro text %s reads \"%s\", not \"%s\".", text.key,
                                                read.c_str(), expected.c_str()));

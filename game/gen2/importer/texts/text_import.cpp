@@ -73,7 +73,8 @@ Value read_battle_text(const RomFile& rom, const LayoutProfile& layout) {
             }
             continue;
         }
-        DecodedText text = Gen2TextStream::decode(rom.bytes(), at);
+        DecodedText text =
+            Gen2TextStream::decode(rom.bytes(), at, Gen2TextStream::in_words(rom.words()));
         if (!text.ok) {
             return Record();
         }

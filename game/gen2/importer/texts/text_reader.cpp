@@ -69,7 +69,8 @@ Result check_all_read(const Record& texts, std::string_view whose) {
 }
 
 std::optional<std::string> read_text_at(const RomFile& rom, std::int64_t offset, int max_bytes) {
-    DecodedText text = Gen2WorldScript::decode_text(rom.view(offset, max_bytes));
+    DecodedText text = Gen2TextStream::decode(rom.view(offset, max_bytes), 0,
+                                              Gen2TextStream::in_words(rom.words()));
     return text.ok ? std::optional(std::move(text.text)) : std::nullopt;
 }
 
@@ -83,7 +84,7 @@ std::vector<std::string> read_menu_descriptions(const RomFile& rom, const Layout
         if (end <= at || end - at >= MENU_DESCRIPTION_MAX) {
             return {};
         }
-        descriptions.push_back(Gen2Text::decode(rom.bytes(), at, end - at - 1));
+        descriptions.push_back(Gen2Text::decode(rom, at, end - at - 1));
         at = end;
     }
     return descriptions;

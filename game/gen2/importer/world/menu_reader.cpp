@@ -28,7 +28,7 @@ constexpr Faults IN_DUMP = {"menu strings run off the cartridge",
 /// Reads strings one after another; `at` then stands behind the last. Answers what is wrong, or
 /// null.
 const char* read_strings(ByteView data, std::size_t& at, int count, const Faults& faults,
-                         List& strings) {
+                         const CartridgeWords& words, List& strings) {
     for (int i = 0; i < count; ++i) {
         if (at >= data.size()) {
             return faults.outside;
@@ -39,7 +39,7 @@ const char* read_strings(ByteView data, std::size_t& at, int count, const Faults
         if (end == rest.end()) {
             return faults.endless;
         }
-        strings.push_back(Value(Gen2Text::decode(rest, 0, MAX_OPTION_BYTES)));
+        strings.push_back(Value(Gen2Text::decode(rest, 0, MAX_OPTION_BYTES, words)));
         at += static_cast<std::size_t>(end - rest.begin()) + 1;
     }
     return nullptr;
@@ -53,7 +53,7 @@ void add_flags(Record& menu, int flags) {
 }
 
 /// One column, whose options follow in the data; a title may stand behind them.
-void read_vertical_menu(ByteView data, Record& menu) {
+void read_vertical_menu(ByteView data, const CartridgeWords& words, Record& menu) {
     const int flags = data[0], count = data[1];
     menu["data_flags"] = flags;
     menu["kind"] = "vertical";
@@ -65,14 +65,14 @@ void read_vertical_menu(ByteView data, Record& menu) {
     }
     List options, title;
     std::size_t at = 2;
-    if (const char* fault = read_strings(data, at, count, IN_DATA, options)) {
+    if (const char* fault = read_strings(data, at, count, IN_DATA, words, options)) {
         menu["decode_error"] = fault;
         return;
     }
     menu["options"] = std::move(options);
     if ((flags & PLACE_TITLE) != 0 && at < data.size()) {
         const int offset = data[at++];
-        if (!read_strings(data, at, 1, IN_DATA, title)) {
+        if (!read_strings(data, at, 1, IN_DATA, words, title)) {
             menu["title_offset"] = offset;
             menu["title"] = std::move(title[0]);
         }
@@ -101,7 +101,8 @@ void read_2d_menu(const RomFile& rom, ByteView data, int data_at, Record& menu) 
     }
     List options;
     auto at = static_cast<std::size_t>(RomFile::linear(strings));
-    if (const char* fault = read_strings(rom.bytes(), at, rows * columns, IN_DUMP, options)) {
+    if (const char* fault =
+            read_strings(rom.bytes(), at, rows * columns, IN_DUMP, rom.words(), options)) {
         menu["decode_error"] = fault;
         return;
     }
@@ -135,7 +136,7 @@ Record read_menu(const RomFile& rom, BankedAddress place, const List& uses) {
     if (!data.empty() && std::ranges::find(uses, Value("2d")) != uses.end()) {
         read_2d_menu(rom, data, data_at, menu);
     } else if (!data.empty()) {
-        read_vertical_menu(data, menu);
+        read_vertical_menu(data, rom.words(), menu);
     }
     return menu;
 }

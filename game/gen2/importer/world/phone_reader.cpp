@@ -47,7 +47,7 @@ Result read_names(const RomFile& rom, const LayoutProfile& layout, List& names) 
         names.push_back(Record{{"index", i},
                                {"bank", bank},
                                {"address", address},
-                               {"name", Gen2Text::decode(name, 0, LONGEST)}});
+                               {"name", Gen2Text::decode(name, 0, LONGEST, rom.words())}});
     }
     return {};
 }
@@ -123,8 +123,9 @@ Result read_metadata(const RomFile& rom, const LayoutProfile& layout, Record& me
         return Result::refusal("Phone service script pointers are invalid.");
     }
     const ByteView texts = rom.view(layout.phone_call_texts, 2 * PHONE_CALL_TEXT_MAX_BYTES);
-    const DecodedText click = Gen2TextStream::decode(texts);
-    const DecodedText ellipse = Gen2TextStream::decode(texts, click.bytes);
+    const TextContext context = Gen2TextStream::in_words(rom.words());
+    const DecodedText click = Gen2TextStream::decode(texts, 0, context);
+    const DecodedText ellipse = Gen2TextStream::decode(texts, click.bytes, context);
     if (!click.ok || !ellipse.ok || click.text.empty() || ellipse.text.empty()) {
         return Result::refusal("The hang-up texts did not decode.");
     }

@@ -104,7 +104,7 @@ ScreenFrame Gen1IndexPage::listing(const Listing& listing) const {
         map.frame({0, 5, 20, 12});
         const std::string status =
             fill_markers(listing.status, {{Gen1Layout::MENU_ROW_BREAK, "\n"}});
-        for (int y = 7; const std::string& part : split_text(status, '\n')) {
+        for (int y = 7; const std::string& part : font_->lines(status)) {
             text(map, {1, y}, part);
             y += ROW_STEP;
         }
@@ -136,7 +136,7 @@ ScreenFrame Gen1IndexPage::entry(const IndexEntry& entry) const {
         text(map, {11, 8}, padded_number(told.weight / 10, 4));
         map.set({15, 8}, POINT);
         text(map, {16, 8}, std::to_string(told.weight % 10));
-        for (int y = 11; const std::string& line : index_text(told, entry.page, 3)) {
+        for (int y = 11; const std::string& line : index_text(*font_, told, entry.page, 3)) {
             text(map, {1, y}, line);
             y += ROW_STEP;
         }

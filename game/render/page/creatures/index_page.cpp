@@ -155,7 +155,7 @@ void Gen2IndexPage::title(CellMap& map, std::string_view label) const {
 void Gen2IndexPage::message(CellMap& map, std::string_view message) const {
     constexpr std::size_t LINES = 2;
     map.frame({0, 12, 20, 6}, FRAME);
-    const auto lines = split_text(message, '\n');
+    const auto lines = font_->lines(message);
     for (std::size_t i = 0; i < std::min(lines.size(), LINES); ++i) {
         text(map, {1, 14 + static_cast<int>(i)}, lines[i]);
     }
@@ -368,7 +368,7 @@ ScreenFrame Gen2IndexPage::entry(const Entry& entry) const {
         map.fill({1, 9, 2, 1}, PAGE_MARK_TOP);
         map.set({1, 10}, PAGE_MARK);
         map.set({2, 10}, PAGE_NUMBER + entry.page);
-        for (int y = 11; const std::string& line : index_text(told, entry.page, 5)) {
+        for (int y = 11; const std::string& line : index_text(*font_, told, entry.page, 5)) {
             text(map, {2, y++}, line);
         }
     }
@@ -383,17 +383,17 @@ ScreenFrame Gen2IndexPage::entry(const Entry& entry) const {
         PORTRAIT);
 }
 
-ScreenFrame Gen2IndexPage::options(std::span<const std::string_view> modes, int cursor,
+ScreenFrame Gen2IndexPage::options(std::span<const std::string> modes, int cursor,
                                    std::string_view description) const {
     CellMap map(BACKGROUND);
     title(map, "OPTION");
     map.frame({0, 2, 20, 10}, FRAME);
     const auto shown = modes.first(std::min(modes.size(), std::size(OPTION_ROWS)));
     int column = 3; // or further left, where the frame would cut off a long one
-    for (const std::string_view mode : shown) {
+    for (const std::string& mode : shown) {
         column = std::min(column, CellMap::COLUMNS - 1 - font_->cells_of(mode));
     }
-    for (int i = 0; const std::string_view mode : shown) {
+    for (int i = 0; const std::string& mode : shown) {
         text(map, {column, OPTION_ROWS[i]}, mode);
         if (i == cursor) {
             map.set({column - 1, OPTION_ROWS[i]}, Gen2MenuPage::CURSOR_CODE);

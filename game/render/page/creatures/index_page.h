@@ -53,7 +53,7 @@ public:
     };
     ScreenFrame entry(const Entry& entry) const;
 
-    ScreenFrame options(std::span<const std::string_view> modes, int cursor,
+    ScreenFrame options(std::span<const std::string> modes, int cursor,
                         std::string_view text) const;
 
     struct Search {

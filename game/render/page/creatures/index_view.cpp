@@ -21,11 +21,12 @@ SharedPicture boxed_portrait(const GameData& data, const PictureRef& picture,
     return share(Gen2PicImage::from_indices(Gen2PicImage::frontpic_box(data, shades), palette));
 }
 
-std::vector<std::string> index_text(const DexEntry& entry, int page, std::size_t most) {
+std::vector<std::string> index_text(const Gen2Font& font, const DexEntry& entry, int page,
+                                    std::size_t most) {
     if (page < 0 || page >= std::ssize(entry.pages)) {
         return {};
     }
-    auto lines = split_text(entry.pages[static_cast<std::size_t>(page)], '\n');
+    auto lines = font.lines(entry.pages[static_cast<std::size_t>(page)]);
     lines.resize(std::min(lines.size(), most));
     return lines;
 }

@@ -6,6 +6,7 @@
 #include "game/core/screen_frame.h"
 #include "game/data/creatures/creature_data.h"
 #include "game/data/graphics/picture_data.h"
+#include "game/render/text/font.h"
 
 namespace tavrel {
 
@@ -28,6 +29,7 @@ SharedPicture boxed_portrait(const GameData& data, const PictureRef& picture,
                              const Palette& palette, bool mirrored = false);
 
 /// The lines of a page of its text, as many as have room.
-std::vector<std::string> index_text(const DexEntry& entry, int page, std::size_t most);
+std::vector<std::string> index_text(const Gen2Font& font, const DexEntry& entry, int page,
+                                    std::size_t most);
 
 } // namespace tavrel

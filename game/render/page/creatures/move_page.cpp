@@ -98,7 +98,7 @@ PixelBuffer Gen2MoveScreenPage::draw(const View& view) const {
     text(page, {quenloe ? 12 : 11, DETAIL_ROW}, quenloe ? "ATK/" : "ATTK/");
     text(page, {16, DETAIL_ROW},
          view.power < LEAST_SHOWN_POWER ? "---" : padded_number(view.power, 3));
-    for (int y = 14; const std::string& line : split_text(view.description, '\n')) {
+    for (int y = 14; const std::string& line : font_->lines(view.description, 18, FONT)) {
         text(page, {1, y}, line);
         y += 2;
     }

@@ -7,6 +7,7 @@
 #include "game/render/page/cells/number_text.h"
 #include "game/render/picture/front_picture.h"
 #include "game/render/picture/pic_image.h"
+#include "game/rom/cartridge_words.h"
 #include "game/rom/rom_registry.h"
 
 namespace tavrel {
@@ -81,7 +82,8 @@ Gen2DiplomaPage::Gen2DiplomaPage(const GameData& data, std::shared_ptr<const Gen
       frame_style_(frame_style),
       tiles_(data.link().diploma_indices()),
       maps_{data.link().diploma_tilemap(1), data.link().diploma_tilemap(2)},
-      colors_(data.link().diploma_palette()) {}
+      colors_(data.link().diploma_palette()),
+      makers_(data.words().makers) {}
 
 std::unique_ptr<Gen2DiplomaPage> Gen2DiplomaPage::from_data(const GameData& data, int frame_style) {
     auto font = Gen2Font::from_data(&data);
@@ -129,7 +131,7 @@ Picture Gen2DiplomaPage::certificate(std::string_view player, std::string_view s
 
 Picture Gen2DiplomaPage::time_played(int hours, int minutes) const {
     PixelBuffer page = background(1);
-    text(page, {8, 0}, "KESTRUNE");
+    text(page, {8, 0}, makers_);
     text(page, {3, 15}, "PLAY TIME");
     text(page, {12, 15}, padded_number(hours, 4));
     tiles_.draw(COLON, page, pixels_of_cell({16, 15}));

@@ -49,6 +49,7 @@ private:
     TileStrip tiles_;
     Bytes maps_[2];
     Palette colors_;
+    std::string makers_;
 };
 
 } // namespace tavrel

@@ -35,8 +35,8 @@ constexpr int COLUMNS = CellMap::COLUMNS, ROWS = CellMap::ROWS;
 constexpr Rect STATUS{0, 5, COLUMNS, 12};
 
 /// The cartridge's own words.
-void write(CellMap& cells, Point at, ByteView codes, int line_step = 2) {
-    put_cartridge_text(cells, at, codes, Lettering::FIRST_GENERATION, line_step);
+void write(const GameData& data, CellMap& cells, Point at, ByteView codes, int line_step = 2) {
+    put_cartridge_text(cells, at, codes, Lettering::of(data), line_step);
 }
 
 void write(CellMap& cells, Point at, std::string_view text) {
@@ -135,7 +135,7 @@ Picture Gen1Forms::diploma(std::string_view player, const Status& status) const 
     }
     const std::vector<Bytes> strings = data_.link().gen1_diploma_strings();
     for (std::size_t i = 0; i < strings.size(); ++i) {
-        write(cells, DIPLOMA_STRINGS_AT[i], strings[i]);
+        write(data_, cells, DIPLOMA_STRINGS_AT[i], strings[i]);
     }
     const int fits = COLUMNS - 1 - Gen1Text::encoded_length(player);
     write(cells, {std::min(DIPLOMA_NAME_AT.x, fits), DIPLOMA_NAME_AT.y}, player);
@@ -169,9 +169,9 @@ Picture Gen1Forms::high_score(std::string_view player, int digits, const Status&
             cells.set({map.at.x + cell % map.size.width, map.at.y + cell / map.size.width}, ids[i]);
         }
     }
-    write(cells, {3, 2}, byte_list_of(form, "beach"));
-    write(cells, {9, 4}, byte_list_of(form, "hi"));
-    write(cells, {12, 6}, byte_list_of(form, "points"));
+    write(data_, cells, {3, 2}, byte_list_of(form, "beach"));
+    write(data_, cells, {9, 4}, byte_list_of(form, "hi"));
+    write(data_, cells, {12, 6}, byte_list_of(form, "points"));
     write(cells, {2 + std::max(NAME_CELLS - Gen1Text::encoded_length(player), 0), 4}, player);
     for (int digit = 0; digit < DIGITS; ++digit) {
         cells.set({7 + digit, 6},
@@ -200,18 +200,18 @@ Picture Gen1Forms::portrait(const Portrait& mon, const Status& status) const {
     cells.set({2, 8}, NUMBER);
     cells.set({3, 8}, DOT);
     write(cells, {4, 8}, digits_of(mon.species, 3, '0'));
-    write(cells, {8, 4}, byte_list_of(words, "ot"));
+    write(data_, cells, {8, 4}, byte_list_of(words, "ot"));
     write(cells, {9, 5}, mon.ot_name);
-    write(cells, {9, 6}, byte_list_of(words, "id"));
+    write(data_, cells, {9, 6}, byte_list_of(words, "id"));
     write(cells, {13, 6}, digits_of(mon.ot_id, 5, '0'));
-    write(cells, {9, 8}, byte_list_of(words, "stats"), 1);
+    write(data_, cells, {9, 8}, byte_list_of(words, "stats"), 1);
     for (int i = 0; i < 4; ++i) {
         write(cells, {16, 8 + i}, digits_of(mon.stats[static_cast<std::size_t>(i)], 3));
         const int move = mon.moves[static_cast<std::size_t>(i)];
         if (move > 0) {
             write(cells, {1, 13 + i}, data_.moves().move(move).name);
         } else {
-            write(cells, {1, 13 + i}, byte_list_of(words, "blank"));
+            write(data_, cells, {1, 13 + i}, byte_list_of(words, "blank"));
         }
     }
     ScreenFrame print_out{Gen1Lcd::WIDTH, Gen1Lcd::HEIGHT, pixel_of(WHITE), {}};

@@ -68,7 +68,7 @@ PixelBuffer Gen2GenderPage::draw(std::string_view question, int cursor) const {
     PixelBuffer page(160, 144, paper_);
     menu_->font().draw_box(menu_->frame_style(), page, pixels_of_cell({TEXT_BOX.x, TEXT_BOX.y}),
                            {TEXT_BOX.width, TEXT_BOX.height});
-    for (Point cell = TEXT; const std::string& line : split_text(question, '\n')) {
+    for (Point cell = TEXT; const std::string& line : menu_->font().lines(question)) {
         menu_->font().draw_text(line, page, pixels_of_cell(cell));
         cell.y += LINE_STEP;
     }

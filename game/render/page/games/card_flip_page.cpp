@@ -174,7 +174,7 @@ void Gen2CardFlipPage::draw_boxes(const CardFlipView& view, PixelBuffer& page) c
         font.draw_text(words, page, pixels_of_cell(cell));
     };
     font.draw_box(menus_->frame_style(), page, pixels_of_cell({0, 12}), {20, 6});
-    for (int row = 14; const std::string& line : split_text(view.text, '\n')) {
+    for (int row = 14; const std::string& line : font.lines(view.text)) {
         text({1, row}, line);
         row += 2;
     }

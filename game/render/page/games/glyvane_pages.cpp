@@ -228,7 +228,7 @@ Picture Gen2GlyvanePrinterPage::menu(int slot) const {
         font_->draw_box(frame_style_, page, pixels_of_cell({box.x, box.y}),
                         {box.width, box.height});
     }
-    text(page, {1, 2}, " ORUNN RUINS STAMP");
+    text(page, {1, 2}, " " + data_.words().ruins + " RUINS STAMP");
     text(page, {1, 16}, "Do what?");
     for (int y = 6; const char* row : {"♂ PRINT", "♀ CANCEL", "← PREVIOUS", "→ NEXT"}) {
         text(page, {10, y}, row);

@@ -136,7 +136,7 @@ void Gen2SlotMachinePage::draw_boxes(const SlotMachineView& view, PixelBuffer& p
     if (!view.text.empty()) {
         constexpr int TEXT_ROW = 14, WIN_INDENT = 4;
         font.draw_box(menus_->frame_style(), page, pixels_of_cell({0, 12}), {20, 6});
-        for (int row = TEXT_ROW; const std::string& line : split_text(view.text, '\n')) {
+        for (int row = TEXT_ROW; const std::string& line : font.lines(view.text)) {
             const int indent = view.win_box && row == TEXT_ROW ? WIN_INDENT : 0;
             font.draw_text(line, page, pixels_of_cell({1 + indent, row}));
             row += 2;

@@ -107,7 +107,7 @@ Picture Gen2GiftPage::coloured(const PixelBuffer& page) const {
 
 Picture Gen2GiftPage::prompt() const {
     PixelBuffer page = background();
-    for (int y = 8; const std::string& line : split_text(prompt_, '\n')) {
+    for (int y = 8; const std::string& line : font_->lines(prompt_, 16)) {
         font_->draw_text(line, page, pixels_of_cell({3, y++}));
     }
     return coloured(page);
@@ -122,7 +122,7 @@ Picture Gen2GiftPage::message(const Gen2TextBox& box) const {
 Picture Gen2GiftPage::message(std::string_view text, int frame_style) const {
     PixelBuffer page = background();
     font_->draw_box(frame_style, page, pixels_of_cell({0, 12}), {20, 6});
-    for (int y = 14; const std::string& line : split_text(text, '\n')) {
+    for (int y = 14; const std::string& line : font_->lines(text)) {
         font_->draw_text(line, page, pixels_of_cell({1, y++}));
     }
     return coloured(page);

@@ -98,7 +98,7 @@ PixelBuffer Gen2MartPage::mart(const Mart& mart) const {
         mart.box->compose(page, pixels_of_cell({0, 12}));
     } else {
         frame({0, 12, 20, 6});
-        for (int y = 14; const std::string& line : split_text(mart.text, '\n')) {
+        for (int y = 14; const std::string& line : font_->lines(mart.text)) {
             if (!line.empty()) {
                 text({1, y}, line);
                 y += ROW_STEP;

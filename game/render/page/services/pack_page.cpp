@@ -100,7 +100,7 @@ CellMap Gen2PackPage::pocket_map(std::span<const PackRow> rows, int cursor,
                                  std::string_view description, ByteView pocket_name) const {
     CellMap map = pocket(rows, cursor, pocket_name);
     int y = TEXT_BOX.y + 2;
-    for (const std::string& line : split_text(description, '\n')) {
+    for (const std::string& line : font_->lines(description)) {
         if (!line.empty() && y < CellMap::ROWS - 1) {
             write(map, {1, y}, line);
             y += 2;

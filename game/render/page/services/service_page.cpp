@@ -138,7 +138,7 @@ Picture Gen2WorldServicePage::gen1_box_print(std::string_view status,
         font.draw_text(text, page, pixels_of_cell(cell));
     };
     font.draw_border(0, page, {0, 0}, {SCREEN.width, SCREEN.height + 1});
-    text({4, 4}, "VELLéMON LIST");
+    text({4, 4}, "#MON LIST");
     font.draw_box(0, page, pixels_of_cell({0, 5}), {SCREEN.width, 12});
     for (int y = 7; !status.empty(); y += LINE_STEP) {
         const std::size_t end = std::min(status.find(LINE_BREAK), status.size());

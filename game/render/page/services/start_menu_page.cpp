@@ -89,7 +89,7 @@ std::vector<Layer> Gen2StartMenuPage::list(const List& list) const {
         box, {.items = list.labels, .cursor = list.cursor, .hollow = list.hollow}, palette));
     if (!list.description.empty()) {
         Panel panel(*this, {0, 13, 10, 5}, false);
-        for (int y = 14; const std::string& line : split_text(list.description, '\n')) {
+        for (int y = 14; const std::string& line : menu_->font().lines(list.description, 10)) {
             panel.text({0, y++}, line);
         }
         layers.push_back(panel.layer());

@@ -294,9 +294,9 @@ std::vector<std::string> Gen1TradeMovie::lines_of(std::string_view name) const {
     }
     std::string text =
         Gen2TextStream::fill_context(data().texts().special_text("trade_anim", name), names);
-    const auto lines_of_text = [&text] {
+    const auto lines_of_text = [&text, this] {
         return Gen2TextLayout::wrap_lines(text, Gen2TextLayout::TEXTBOX_COLUMNS,
-                                          Lettering::FIRST_GENERATION);
+                                          Lettering::of(data()));
     };
     std::vector<std::string> lines = lines_of_text();
     if (lines.size() > Gen2TextLayout::TEXTBOX_ROWS) { // a long name stands in it

@@ -9,6 +9,7 @@
 #include "game/gen1/layout/field_rules.h"
 #include "game/growth/stored_mon.h"
 #include "game/import/text/text_filling.h"
+#include "game/rom/cartridge_words.h"
 #include "game/rom/rom_registry.h"
 #include "game/save/save_data.h"
 #include "game/world/menus/gen1/pc_visit.h"
@@ -111,20 +112,22 @@ void Gen1PcVisit::open_top() const {
     memory->instant = false;
     const Gen2WorldState& state = *menu.world().state;
     const std::string& player = menu.world().player.name;
+    const CartridgeWords& words = menu.data().words();
     const bool met = state.is_event_flag_active(Gen1Layout::MET_TOBRIX_EVENT);
-    std::vector<TopMenu::Row> rows{
-        {met ? "TOBRIX's PC" : "SOMEONE's PC", "pc", met ? "accessed_tobrixs" : "accessed_someones",
-         [](const Gen1PcVisit& visit) {
-             visit.memory->instant = true;
-             visit.open_storage();
-         }},
-        {(player.empty() ? "PLAYER" : player) + "'s PC", "pc", "accessed_mine",
-         [](const Gen1PcVisit& visit) {
-             visit.memory->instant = true;
-             visit.open_items();
-         }}};
+    std::vector<TopMenu::Row> rows{{(met ? words.inventor : "SOMEONE") + "'s PC", "pc",
+                                    met ? "accessed_tobrixs" : "accessed_someones",
+                                    [](const Gen1PcVisit& visit) {
+                                        visit.memory->instant = true;
+                                        visit.open_storage();
+                                    }},
+                                   {(player.empty() ? "PLAYER" : player) + "'s PC", "pc",
+                                    "accessed_mine", [](const Gen1PcVisit& visit) {
+                                        visit.memory->instant = true;
+                                        visit.open_items();
+                                    }}};
     if (state.is_engine_flag_active(ENGINE_VELLDEX)) {
-        rows.push_back({"PROF.HOLLICK's PC", "hollicks_pc", "accessed", ask_for_rating});
+        rows.push_back(
+            {"PROF." + words.professor + "'s PC", "hollicks_pc", "accessed", ask_for_rating});
         if (hall_of_fame(state)) {
             rows.push_back({"<MRLK>LEAGUE", "hof_pc", "accessed", [](const Gen1PcVisit& visit) {
                                 visit.menu.open<FamePart>([visit] { visit.open_top(); });

@@ -51,13 +51,13 @@ constexpr PackWords FIRST_WORDS = {
     .coins = {"coin_case", "coins"},
 };
 
-constexpr Wording HOLLICKS_NOT_NOW = {"menu", "hollick_no_time",
-                                      "HOLLICK: <PLAYER>!\nThis isn't the\uE001time to use that!"};
+constexpr Wording HOLLICKS_NOT_NOW = {
+    "menu", "hollick_no_time", "<PROFESSOR>: <PLAYER>!\nThis isn't the\uE001time to use that!"};
 
 constexpr PackWords SECOND_WORDS = {
     .not_now = HOLLICKS_NOT_NOW,
     .no_effect = {.ours = "It won't have any effect."},
-    .no_creatures = {"menu", "no_mon", "You don't have a\nVELLéMON!"},
+    .no_creatures = {"menu", "no_mon", "You don't have a\n#MON!"},
     .cannot_get_off = HOLLICKS_NOT_NOW,
     .no_cycling = HOLLICKS_NOT_NOW,
     .not_in_cable_club = {},

@@ -37,16 +37,6 @@ std::optional<Gen2StartMenuPage::Safari> safari_of(const MenuScreen& menu) {
                                      texts.special_text("safari_labels", "balls")};
 }
 
-/// The long word for the series does not fit the list. The second generation has a short sign for
-/// it; the first leaves its accent out.
-std::string fitting(std::string label) {
-    constexpr std::string_view LONG = "VELLé", PLAIN = "VELL";
-    if (label.starts_with('#')) {
-        return "<VELL>" + label.substr(1);
-    }
-    return label.starts_with(LONG) ? std::string(PLAIN) + label.substr(LONG.size()) : label;
-}
-
 Gen2StartMenuPage::Contest contest_of(const MenuScreen& menu) {
     const WorldValues& values = menu.world().state->values();
     const ContestMon& caught = values.contest_mon;
@@ -161,7 +151,7 @@ std::vector<Layer> StartMenu::list(bool behind) const {
     list.count = static_cast<int>(rows_.size());
     list.safari = safari_of(menu());
     for (int row = first_row_; row < first_row_ + visible_rows(); ++row) {
-        list.labels.push_back(fitting(rows_[static_cast<std::size_t>(row)].label));
+        list.labels.push_back(rows_[static_cast<std::size_t>(row)].label);
     }
     const auto* chosen = rows_[static_cast<std::size_t>(cursor)].row;
     if (chosen && menu().game().services.options.menu_account) {

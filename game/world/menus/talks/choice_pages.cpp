@@ -178,7 +178,7 @@ private:
     /// The first two editions make one ball a visit.
     bool one_at_a_time() const { return !menu().world().quenloe; }
 
-    void ask_which() { say("Which NUTRELLE should I use?"); }
+    void ask_which() { say("Which " + menu().data().words().ball_nuts + " should I use?"); }
     void click() { menu().play(Gen2Sfx::SFX_READ_TEXT_2); }
 
     bool act(Button button) override {

@@ -3,6 +3,8 @@
 #include <utility>
 
 #include "game/core/random.h"
+#include "game/data/game_data.h"
+#include "game/rom/cartridge_words.h"
 #include "game/world/overworld/maps/map_identity.h"
 #include "game/world/overworld/overworld.h"
 #include "game/world/phone/radio_show.h"
@@ -80,7 +82,10 @@ void play(Overworld& world, int music) {
 } // namespace
 
 Gen2WorldRadio::Station radio_station(const Overworld& world) {
-    return Gen2WorldRadio::station_for(world.state->values().radio_knob, place_of(world));
+    Gen2WorldRadio::Station station =
+        Gen2WorldRadio::station_for(world.state->values().radio_knob, place_of(world));
+    station.name = world.data.words().in(station.name);
+    return station;
 }
 
 Gen2WorldRadio::Station tune_radio(Overworld& world, int knob) {

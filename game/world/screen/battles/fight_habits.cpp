@@ -67,7 +67,8 @@ Gen2BattleTransition second_transition(WorldStage& stage) {
 
 std::string sent_to_somebody(const WorldStage& stage, std::string_view nickname) {
     const int owner = FightHabits::of(stage.data).storage_owner_event;
-    return gen1_transferred_text(nickname, stage.world.state->is_event_flag_active(owner));
+    return gen1_transferred_text(stage.data, nickname,
+                                 stage.world.state->is_event_flag_active(owner));
 }
 
 constexpr FightHabits FIRST_GENERATION = {
@@ -96,8 +97,10 @@ constexpr FightHabits SECOND_GENERATION = {
     .menus_begin_anew = true,
     .partners_are_remembered = true,
     .storage_owner_event = -1,
-    .sent_to_storage = [](const WorldStage& /*stage*/,
-                          std::string_view nickname) { return sent_to_box_text(nickname); },
+    .sent_to_storage =
+        [](const WorldStage& stage, std::string_view nickname) {
+            return sent_to_box_text(stage.data, nickname);
+        },
     .fainted_lead_repels = false,
 };
 

@@ -12,7 +12,6 @@
 #include "game/world/hosts/capture.h"
 #include "game/world/hosts/requests_host.h"
 #include "game/world/hosts/stored_evolution.h"
-#include "game/world/naming/name_choices.h"
 #include "game/world/naming/naming_screen.h"
 #include "game/world/naming/nickname_prompt.h"
 #include "game/world/overworld/maps/map_identity.h"
@@ -178,12 +177,14 @@ bool name_gift(WorldStage& stage, const requests::Gift& gift) {
     }
     NicknameRequest request;
     if (gift.named) {
-        request.before = sent_to_box_text(species);
+        request.before = sent_to_box_text(stage.data, species);
         request.refused = true;
     } else if (announced) {
         request = announced_gift(stage, gift, species, destination);
     } else if (boxed) {
-        request.after = [text = sent_to_box_text(species)](std::string_view) { return text; };
+        request.after = [text = sent_to_box_text(stage.data, species)](std::string_view) {
+            return text;
+        };
     }
     request.species = gift.mirelk;
     request.forced = is_brennock(stage);
@@ -289,9 +290,8 @@ bool name_rival(WorldStage& stage, const requests::RivalName& rival) {
     if (!opened) {
         return false;
     }
-    const std::string usual = rival.default_name.empty()
-                                  ? std::string(default_rival_name(stage.data.id()))
-                                  : rival.default_name;
+    const std::string usual =
+        rival.default_name.empty() ? stage.data.words().nameless_rival : rival.default_name;
     NamingScreen& screen = stage.overlays.open(HostSlot::RIVAL_NAME, std::move(opened));
     stage.overlays.listen(HostSlot::RIVAL_NAME, screen.closed,
                           [&stage, usual](const std::string& entered) {

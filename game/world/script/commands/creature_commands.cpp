@@ -21,7 +21,7 @@ std::string given_name(const Run& run, int address) {
         for (const ByteView codes : {run.data.maps().world_text(bank, address),
                                      run.data.maps().world_script_at(bank, address)}) {
             if (!codes.empty()) {
-                return Gen2Text::decode(codes, 0, Gen2MonBytes::MON_NAME_LENGTH);
+                return Gen2Text::decode(codes, 0, Gen2MonBytes::MON_NAME_LENGTH, run.data.words());
             }
         }
     }

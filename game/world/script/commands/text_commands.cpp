@@ -131,7 +131,8 @@ constexpr CommandRow TEXT_COMMANDS[] = {
     {"getstring",
      [](Run& run, const Command& c) {
          const ByteView codes = run.data.maps().world_text(run.text_bank(c.address), c.address);
-         run.set_text_buffer(c.string_buffer, Gen2Text::decode(codes, 0, codes.size()), "string");
+         run.set_text_buffer(c.string_buffer,
+                             Gen2Text::decode(codes, 0, codes.size(), run.data.words()), "string");
      }},
     {"getlandmarkname",
      [](Run& run, const Command& c) { get_landmark(run, c.landmark, c.string_buffer); }},

@@ -8,6 +8,7 @@
 #include "game/data/world/facility_data.h"
 #include "game/gen2/layout/creatures/items.h"
 #include "game/gen2/layout/texts/text_runs.h"
+#include "game/rom/cartridge_words.h"
 #include "game/world/script/deeds/battles.h"
 #include "game/world/script/deeds/belongings.h"
 #include "game/world/script/deeds/movements.h"
@@ -58,16 +59,21 @@ void pick_fruit(Run& run, int tree, int item) {
             [item](Run& r) { play_receipt(r, item, 0, Run::end); });
 }
 
+/// A text about the ball, which it calls "<ERRAND_BALL>".
+void say_of_ball(Run& run, std::string_view text) {
+    run.say(run.data.words().in(text), Run::end);
+}
+
 /// The ball changes hands and the errand comes to its next stage.
 void exchange_bc_ball(Run& run, int difference, int stage, std::string_view text) {
     if (!change_item(run, Gen2Layout::BC_BALL_ITEM, difference)) {
         run.staged.bc_ball_wait.reset();
-        text =
-            difference > 0 ? "There is no room\nfor the BC BALL." : "You don't have the\nBC BALL.";
+        text = difference > 0 ? "There is no room\nfor the <ERRAND_BALL>."
+                              : "You don't have the\n<ERRAND_BALL>.";
     } else {
         run.staged.bc_ball_stage = stage;
     }
-    run.say(std::string(text), Run::end);
+    say_of_ball(run, text);
 }
 
 /// The ball is gone and the errand over before the battle, however that ends.
@@ -139,24 +145,25 @@ void carry_bc_ball(Run& run) {
     const WorldValues& world = run.state.values();
     const Quest action = run.request->action;
     if (action == Quest::DELIVERY) {
-        exchange_bc_ball(run, 1, BC_BALL_HELD, "Please take this\nBC BALL to PRUVIN.");
+        exchange_bc_ball(run, 1, BC_BALL_HELD, "Please take this\n<ERRAND_BALL> to <BALL_MAKER>.");
     } else if (action == Quest::PRUVIN && world.bc_ball_stage == BC_BALL_HELD) {
         run.staged.bc_ball_wait = 1;
         exchange_bc_ball(run, -1, BC_BALL_CHECKING,
-                         "I'll examine this\nBC BALL. Come back\ntomorrow.");
+                         "I'll examine this\n<ERRAND_BALL>. Come back\ntomorrow.");
     } else if (action == Quest::PRUVIN && world.bc_ball_stage == BC_BALL_CHECKING) {
         if (world.bc_ball_wait > 0) {
-            run.say("I'm still checking\nthe BC BALL.", Run::end);
+            say_of_ball(run, "I'm still checking\nthe <ERRAND_BALL>.");
         } else {
             exchange_bc_ball(run, 1, BC_BALL_READY,
-                             "The forest is\nrestless! Take the\nBC BALL to its\nshrine.");
+                             "The forest is\nrestless! Take the\n<ERRAND_BALL> to its\nshrine.");
         }
     } else if (action == Quest::SHRINE) {
-        run.show({.text = "Place the BC BALL\nin the shrine?", .prompt = false}, [](Run& r) {
-            r.ask({.command = "bc_ball", .text = r.standing_text}, place_bc_ball);
-        });
+        run.show(
+            {.text = run.data.words().in("Place the <ERRAND_BALL>\nin the shrine?"),
+             .prompt = false},
+            [](Run& r) { r.ask({.command = "bc_ball", .text = r.standing_text}, place_bc_ball); });
     } else {
-        run.say("Take the BC BALL\nto PRUVIN.", Run::end);
+        say_of_ball(run, "Take the <ERRAND_BALL>\nto <BALL_MAKER>.");
     }
 }
 

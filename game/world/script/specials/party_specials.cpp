@@ -150,8 +150,8 @@ void lend_krellie(Run& run, int special) {
                       .item = Krellie::ITEM,
                       .party_only = true,
                       .named = true,
-                      .nickname = std::string(Krellie::NICKNAME),
-                      .original_trainer = std::string(Krellie::OT_NAME),
+                      .nickname = run.data.words().lent_creature,
+                      .original_trainer = run.data.words().lender,
                       .ot_id = Krellie::OT_ID},
                  special);
 }

@@ -110,7 +110,7 @@ void tell_fish_record(Run& run, int special) {
 void return_krellie(Run& run, int special, const PartyChoice& choice) {
     enum { WRONG_MON, REFUSED, RETURNED, HAPPY, LAST_MON };
     constexpr int HAPPY_WITH_PLAYER = 150;
-    if (!Krellie::is_she(choice.species, choice.ot_id, choice.original_trainer)) {
+    if (!Krellie::is_she(choice.species, choice.ot_id)) {
         run.value = WRONG_MON;
     } else if (!choice.others_can_fight()) {
         run.value = LAST_MON;

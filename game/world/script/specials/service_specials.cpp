@@ -62,7 +62,7 @@ void teach_move(Run& run, int special) {
 }
 
 void name_rival(Run& run, int special) {
-    const std::string usual = run.data.id() == RomRegistry::CORRITH ? "BELVAN" : "CORRITH";
+    const std::string usual = run.data.words().nameless_rival;
     run.ask_game(requests::RivalName{usual}, special,
                  [usual](Run& r, const RuntimeRequest&, const RuntimeAnswer& answer) {
                      const std::string name = answer.name.value_or("");
