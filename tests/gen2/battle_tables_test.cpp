@@ -193,8 +193,7 @@ TEST(FightChecks, EachFindsItsOwnFault) {
         {verify_battle_tower,
          tower.challenge_menu + 2,
          {0x80},
-         "The challenge menu reads [\"Ahallenge\", \"Explanation\", \"Cancel\"], expected "
-         "[\"Challenge\", \"Explanation\", \"Cancel\"]."},
+         "Row 1 of the challenge menu is \"Ahallenge\", not \"Challenge\"."},
     };
     for (const Case& c : cases) {
         SCOPED_TRACE(c.message);

@@ -221,6 +221,16 @@ TEST(LayoutChecks, ExpectTheTextsOfTheFacts) {
     EXPECT_TRUE(verify_species_names(rom, dump.layout).ok);
     EXPECT_EQ(verify_intro_text(rom, dump.layout).message,
               "Intro text hollick_2 reads \"This worl\", not \"Our world\".");
+
+    // One code may stand for a whole word.
+    dump.layout.texts["intro_text.hollick_2"] = "#MON live";
+    dump.layout.words.series = "OLé";
+    dump.text(dump.layout.intro_text.hollick_2 + 1, "?MON live all over");
+    dump.bytes[static_cast<std::size_t>(dump.layout.intro_text.hollick_2) + 1] = 0x54;
+    EXPECT_EQ(
+        verify_intro_text(RomFile::from_bytes(dump.bytes).speaking(dump.layout.words), dump.layout)
+            .message,
+        "");
 }
 
 TEST(LayoutChecks, NameTheFactsThatTheyWentBy) {

@@ -47,8 +47,7 @@ TEST(TextEncoder, WritesWhatTheDecoderReads) {
     const EncodedText waits = encode_text("A<PROMPT>");
     EXPECT_TRUE(Gen2TextStream::decode(waits.bytes).prompt);
     EXPECT_EQ(encode_string("<PLAYER>").ok, false);
-    EXPECT_EQ(encode_string("Mr. #").bytes,
-              (Bytes{0x8C, 0xB1, 0xE8, 0x7F, 0x95, 0x84, 0x8B, 0x8B, 0xEA, 0x50}));
+    EXPECT_EQ(encode_string("Mr. #").bytes, (Bytes{0x8C, 0xB1, 0xE8, 0x7F, 0x54, 0x50}));
 }
 
 TEST(TextEncoder, RefusesWhatNoCartridgeCanPrint) {

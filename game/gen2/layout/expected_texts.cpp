@@ -38,6 +38,16 @@ constexpr Row ROWS[] = {
     {"battle_tower.last_trainer", NONE, FACTS},
     Everywhere("first_landmark", "SPECIAL"),
     Everywhere("last_landmark", "FAST SHIP"),
+    // Rows of menus and words on walls.
+    Everywhere("vellcenter_pc.last_row", "TURN OFF"),
+    Everywhere("decorations.first_name", "CANCEL"),
+    Everywhere("decorations.second_name", "PUT IT AWAY"),
+    {"glyvane_walls.first_word", NONE, "ESCAPE"},
+    {"odd_eggs.nickname", NONE, "EGG"},
+    {"battle_tower.last_level", NONE, "CANCEL"},
+    {"battle_tower.first_choice", NONE, "Challenge"},
+    {"battle_tower.second_choice", NONE, "Explanation"},
+    {"battle_tower.last_choice", NONE, "Cancel"},
 
     // How texts begin.
     Everywhere("menu_text.first", "#MON\ndatabase"),

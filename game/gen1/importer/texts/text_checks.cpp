@@ -95,12 +95,15 @@ Result verify_intro(const RomFile& rom, const LayoutProfile& layout) {
             }
         }
     }
+    constexpr int MENU_CODES = 48;
     const std::string new_name = layout.text("new_name");
     for (const auto& [name, offset] :
          {std::pair("default_names_player", layout.default_names_player),
           std::pair("default_names_rival", layout.default_names_rival)}) {
-        if (Gen1Text::decode(rom, offset, Gen1Text::encoded_length(new_name)) != new_name) {
-            return Result::refusal(format_text("%s does not open on NEW NAME.", name));
+        const std::string read = Gen1Text::decode(rom, offset, MENU_CODES);
+        if (!read.starts_with(new_name)) {
+            return Result::refusal(format_text("%s opens on \"%s\", not \"%s\".", name,
+                                               read.c_str(), new_name.c_str()));
         }
     }
     for (const int table : {0, ALPHABET_STRIDE}) {
@@ -113,11 +116,12 @@ Result verify_intro(const RomFile& rom, const LayoutProfile& layout) {
     if (Result warps = check_special_warps(rom, layout); !warps.ok) {
         return warps;
     }
-    constexpr int MENU_CODES = 48;
-    return Gen1Text::decode(rom, layout.link_menu_rows, MENU_CODES)
-                   .starts_with(layout.text("link_menu_first_row"))
+    const std::string read = Gen1Text::decode(rom, layout.link_menu_rows, MENU_CODES),
+                      first = layout.text("link_menu_first_row");
+    return read.starts_with(first)
                ? Result()
-               : Result::refusal("CableClubOptionsText does not open on TRADE CENTER.");
+               : Result::refusal(format_text("CableClubOptionsText opens on \"%s\", not \"%s\".",
+                                             read.c_str(), first.c_str()));
 }
 
 } // namespace tavrel::Gen1Import

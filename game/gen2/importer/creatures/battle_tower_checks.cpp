@@ -14,8 +14,9 @@ namespace {
 
 constexpr int MON_SPECIES = 0, MON_LEVEL = 31;
 
-const std::string LEVEL_CANCEL = "CANCEL";
-const std::vector<std::string> CHALLENGE_MENU_ROWS = {"Challenge", "Explanation", "Cancel"};
+constexpr const char* CHOICES[] = {"battle_tower.first_choice", "battle_tower.second_choice",
+                                   "battle_tower.last_choice"};
+static_assert(std::size(CHOICES) == BATTLETOWER_CHALLENGE_MENU_ROWS);
 
 Result check_trainers(const RomFile& rom, const LayoutProfile& layout) {
     if (!rom.in_bounds(layout.battle_tower.trainers,
@@ -113,10 +114,11 @@ Result check_texts(const RomFile& rom, const LayoutProfile& layout) {
     if (!rom.in_bounds(tower.level_strings, BATTLETOWER_LEVEL_ROWS * BATTLETOWER_LEVEL_ROW_BYTES)) {
         return Result::refusal("Strings_L10ToL100 is outside the cartridge.");
     }
-    const std::string last = read_tower_levels(rom, layout).back();
-    if (last != LEVEL_CANCEL) {
+    const std::string last = read_tower_levels(rom, layout).back(),
+                      expected = layout.text("battle_tower.last_level");
+    if (last != expected) {
         return Result::refusal(format_text("Strings_L10ToL100 ends on \"%s\", expected \"%s\".",
-                                           last.c_str(), LEVEL_CANCEL.c_str()));
+                                           last.c_str(), expected.c_str()));
     }
     return {};
 }
@@ -127,10 +129,13 @@ Result check_menus(const RomFile& rom, const LayoutProfile& layout) {
         return Result::refusal("The challenge menu does not have three rows.");
     }
     const std::vector<std::string> rows = read_challenge_menu_rows(rom, layout);
-    if (rows != CHALLENGE_MENU_ROWS) {
-        return Result::refusal(format_text("The challenge menu reads %s, expected %s.",
-                                           in_brackets(rows).c_str(),
-                                           in_brackets(CHALLENGE_MENU_ROWS).c_str()));
+    for (std::size_t i = 0; i < std::size(CHOICES); ++i) {
+        const std::string row = i < rows.size() ? rows[i] : "", expected = layout.text(CHOICES[i]);
+        if (row != expected) {
+            return Result::refusal(
+                format_text("Row %zu of the challenge menu is \"%s\", not \"%s\".", i + 1,
+                            row.c_str(), expected.c_str()));
+        }
     }
     return {};
 }

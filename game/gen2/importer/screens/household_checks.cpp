@@ -76,9 +76,9 @@ Result verify_vellcenter_pc(const RomFile& rom, const LayoutProfile& layout) {
         return Result::refusal("The Mirelk Center PC's menu tables did not read.");
     }
     const std::string last = text_of(record_of(pc, "rows"), VELLCENTER_PC_ROWS.back());
-    if (last != "TURN OFF") {
-        return Result::refusal("The Mirelk Center PC's last row is \"" + last +
-                               "\", not TURN OFF.");
+    if (const std::string expected = layout.text("vellcenter_pc.last_row"); last != expected) {
+        return Result::refusal(format_text("The Mirelk Center PC's last row is \"%s\", not \"%s\".",
+                                           last.c_str(), expected.c_str()));
     }
     return check_all_read(record_of(pc, "texts"), "The Mirelk Center PC's");
 }
@@ -105,9 +105,12 @@ Result verify_decorations(const RomFile& rom, const LayoutProfile& layout) {
             return Result::refusal("A decoration name did not decode.");
         }
     }
-    if (as_text(names[0]) != "CANCEL" || as_text(names[1]) != "PUT IT AWAY") {
-        return Result::refusal("The decoration names open \"" + as_text(names[0]) +
-                               "\", not CANCEL.");
+    for (int i = 0; const char* fact : {"decorations.first_name", "decorations.second_name"}) {
+        const std::string expected = layout.text(fact), name = as_text(names[i++]);
+        if (name != expected) {
+            return Result::refusal(format_text("Decoration name %d is \"%s\", not \"%s\".", i,
+                                               name.c_str(), expected.c_str()));
+        }
     }
     if (ids.empty()) {
         return Result::refusal("The decoration ids are outside the cartridge.");
@@ -189,10 +192,11 @@ Result verify_glyvane_walls(const RomFile& rom, const LayoutProfile& layout) {
     if (words.size() != GLYVANE_WALL_COUNT) {
         return Result::refusal("The Glyvane wall words did not decode.");
     }
-    if (const std::string first = as_text(words[GLYVANEWORDS_ESCAPE]); first != "ESCAPE") {
-        return Result::refusal(format_text(
-            "The first Glyvane wall reads \"%s\", not the word GLYVANEWORDS_ESCAPE names.",
-            first.c_str()));
+    const std::string first = as_text(words[GLYVANEWORDS_ESCAPE]),
+                      expected = layout.text("glyvane_walls.first_word");
+    if (first != expected) {
+        return Result::refusal(format_text("The first Glyvane wall reads \"%s\", not \"%s\".",
+                                           first.c_str(), expected.c_str()));
     }
     std::set<std::string> seen;
     for (const Value& word : words) {
@@ -212,6 +216,7 @@ Result verify_odd_eggs(const RomFile& rom, const LayoutProfile& layout) {
     if (eggs.empty()) {
         return Result::refusal("The Odd Egg table is outside the ROM.");
     }
+    const std::string expected = layout.text("odd_eggs.nickname");
     int previous = 0;
     for (int egg = 0; egg < static_cast<int>(eggs.size()); ++egg) {
         const int probability = small_int_of(as_record(value_at(eggs, egg)), "probability");
@@ -231,10 +236,10 @@ Result verify_odd_eggs(const RomFile& rom, const LayoutProfile& layout) {
                 format_text("Odd Egg %d is level %d, not %d.", egg, mon[MON_LEVEL], ODD_EGG_LEVEL));
         }
         const std::string nickname = Gen2Text::decode(
-            mon, MON_NICKNAME, NICKNAMED_MON_BYTES - static_cast<int>(MON_NICKNAME));
-        if (nickname != ODD_EGG_NICKNAME) {
-            return Result::refusal(
-                format_text("Odd Egg %d is nicknamed \"%s\".", egg, nickname.c_str()));
+            mon, MON_NICKNAME, NICKNAMED_MON_BYTES - static_cast<int>(MON_NICKNAME), rom.words());
+        if (nickname != expected) {
+            return Result::refusal(format_text("Odd Egg %d is nicknamed \"%s\", not \"%s\".", egg,
+                                               nickname.c_str(), expected.c_str()));
         }
     }
     if (previous != ODD_EGG_PROBABILITY_TOTAL) {

@@ -10,8 +10,6 @@ using namespace Gen2Layout;
 
 namespace {
 
-constexpr int INTRO_TEXT_MAX_BYTES = 512;
-
 List key_rows(const RomFile& rom, int table, int rows, int row_bytes) {
     List result;
     for (int row = 0; row < rows; ++row) {

@@ -42,6 +42,8 @@ using IntroText = DirectText<Gen2Layout::LayoutProfile::IntroText>;
 std::span<const PackText> pack_texts();
 std::span<const IntroText> intro_texts();
 
+inline constexpr int INTRO_TEXT_MAX_BYTES = 512;
+
 /// The command that they begin with.
 inline constexpr int TEXT_MACRO_START = 0;
 

@@ -43,7 +43,6 @@ inline constexpr int ODD_EGG_PROBABILITY_BYTES = 2;
 inline constexpr int ODD_EGG_PROBABILITY_TOTAL = 65535;
 inline constexpr int ODD_EGG_MONS_OFFSET = ODD_EGG_COUNT * ODD_EGG_PROBABILITY_BYTES;
 inline constexpr int ODD_EGG_LEVEL = 5;
-inline constexpr std::string_view ODD_EGG_NICKNAME = "EGG";
 inline constexpr std::string_view ODD_EGG_OT_NAME = "ODD"; ///< its first trainer
 
 } // namespace tavrel::Gen2Layout
