@@ -128,6 +128,15 @@ TEST(Layouts, TheSecondEditionFollowsTheFirst) {
     EXPECT_EQ(corrith.profile->title.bird, 934432);
     EXPECT_TRUE(corrith.profile->battle_text.belvan_corrith);
 
+    // Also where a dump of the first has moved something that is known of both.
+    LayoutProfile moved = full_profile("belvan");
+    moved.named_items.no_evolution = moved.named_items.no_evolution + 1;
+    moved.title.bird = 1234;
+    facts.add("belvan", file_of(moved, {{"first", "ONE"}, {"last", "TWO"}}));
+    corrith = for_id("corrith", facts);
+    EXPECT_EQ(corrith.profile->named_items.no_evolution, moved.named_items.no_evolution);
+    EXPECT_EQ(corrith.profile->title.bird, 934432);
+
     // What its own facts say wins, down to a single place or text.
     facts.add("corrith", Record{{"sha1", std::string(40, 'b')},
                                 {"layout", Record{{"title", Record{{"bird", 5}}}, {"font", 6}}},

@@ -51,10 +51,16 @@ LayoutResult for_id(std::string_view id, const EditionFacts& facts) {
     const std::vector<LayoutField> fields = fields_of(layout);
     FactsReader reader(facts);
     if (id == RomRegistry::CORRITH) {
-        // Only what is still open: the known differences must not be undone.
-        std::vector<LayoutField> open = fields;
-        std::erase_if(open, [](const LayoutField& field) { return field.known != NOT_SUPPLIED; });
-        reader.read(RomRegistry::BELVAN, open);
+        // All but the values that are known to be its own.
+        LayoutProfile elder = blank_profile(RomRegistry::BELVAN);
+        const std::vector<LayoutField> elders = fields_of(elder);
+        std::vector<LayoutField> shared;
+        for (std::size_t i = 0; i < fields.size(); ++i) {
+            if (fields[i].known == elders[i].known) {
+                shared.push_back(fields[i]);
+            }
+        }
+        reader.read(RomRegistry::BELVAN, shared);
     }
     reader.read(id, fields);
     auto result = finished_layout<LayoutResult>(reader, fields, layout, expected_texts(id));
