@@ -68,6 +68,9 @@ TEST_F(FilesTest, ListsFoldersFirstAndOnlyWhatIsAskedFor) {
     sheet.goUp();
     EXPECT_EQ(sheet.directory(), folder.path());
 
+    Gen2BrowseSheet all({"Choose", {"vk", "vkc"}, "", true}, folder.path());
+    EXPECT_THAT(names(all), ElementsAre("Animals", "zoo", "a.vk", "b.VKC", "notes.txt", "vk"));
+
     for (int i = 0; i < 450; ++i) {
         file("many/" + std::to_string(i) + ".vk");
     }
@@ -141,6 +144,8 @@ TEST_F(FilePickerTest, TakesTheDialogThatSuitsTheDevice) {
     EXPECT_THAT(
         Gen2LauncherFilePicker::extensions({.filters = {{"", {"vk", "sav"}}, {"", {"vk"}}}}),
         ElementsAre("vk", "sav"));
+    EXPECT_FALSE(Gen2LauncherFilePicker::takes_all({.filters = {{"", {"vk"}}}}));
+    EXPECT_TRUE(Gen2LauncherFilePicker::takes_all({.filters = {{"", {"vk"}}, {"All files"}}}));
 }
 
 TEST_F(FilePickerTest, TheBrowserAnswersOnceAndRemembersItsFolder) {

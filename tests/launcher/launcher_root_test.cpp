@@ -276,7 +276,8 @@ TEST_F(LauncherRootTest, SaysWhyAnImportStopped) {
 
     facts = EditionFacts();
     import("strange");
-    EXPECT_THAT(status().detail, HasSubstr("belvan.json, corrith.json or quenloe.json"));
+    EXPECT_THAT(status().detail,
+                testing::ContainsRegex("belvan.json: .*\ncorrith.json: .*\nquenloe.json: "));
     EXPECT_THAT(status().detail, HasSubstr(text_of_path(folder.path() / "editions")));
     import("falvik");
     EXPECT_THAT(status().detail, HasSubstr("need Settings > Advanced > Dev cartridges"));
@@ -430,7 +431,7 @@ TEST_F(LauncherRootTest, SaysHonestlyWhatCannotBePlayed) {
 TEST_F(LauncherRootTest, TakesTheFirstUsefulFileThatIsDropped) {
     root->drop({folder.path() / "notes.txt", folder.path()});
     EXPECT_EQ(status().title, "Nothing to import there.");
-    EXPECT_EQ(status().detail, "Drop a cartridge dump (.vk, .vkc, .vka) or a mod .zip.");
+    EXPECT_EQ(status().detail, "Drop a cartridge dump or a mod .zip.");
     root->drop({folder.path() / "notes.txt", folder.path() / "mod.ZIP", dump("belvan")});
     EXPECT_FALSE(root->busy());
     EXPECT_EQ(status().title, "That mod was not installed.");
@@ -440,8 +441,21 @@ TEST_F(LauncherRootTest, TakesTheFirstUsefulFileThatIsDropped) {
     ASSERT_TRUE(archive.finish());
     root->drop({packed});
     EXPECT_EQ(status().title, "That archive holds a cartridge dump.");
-    fs::rename(dump("belvan"), folder.path() / "BELVAN.VKC");
-    root->drop({folder.path() / "notes.txt", folder.path() / "BELVAN.VKC", dump("corrith")});
+    ArchiveWriter unknown(packed); // its ending says nothing, but its size does
+    unknown.add("my game.bin", Bytes(2 << 20));
+    ASSERT_TRUE(unknown.finish());
+    root->drop({packed});
+    EXPECT_EQ(status().title, "That archive holds a cartridge dump.");
+
+    const fs::path notes = folder.path() / "notes.txt";
+    ASSERT_TRUE(write_file(notes, std::string_view("x")).ok);
+    root->drop({notes, notes});
+    EXPECT_EQ(status().title, "Nothing to import there.");
+    root->drop({notes});
+    run();
+    EXPECT_THAT(status().detail, testing::StartsWith("That file is 1 bytes"));
+    fs::rename(dump("belvan"), folder.path() / "my game.bin");
+    root->drop({notes, folder.path() / "my game.bin", dump("corrith")});
     run();
     EXPECT_EQ(state("belvan"), CacheState::USABLE);
     EXPECT_EQ(state("corrith"), CacheState::MISSING);

@@ -51,20 +51,25 @@ fs::path Gen2BrowseSheet::start_dir() {
 }
 
 std::vector<Gen2BrowseSheet::Row> Gen2BrowseSheet::rows(const fs::path& folder,
-                                                        std::span<const std::string> extensions) {
-    std::vector<Row> rows;
+                                                        std::span<const std::string> extensions,
+                                                        bool all) {
+    std::vector<Row> rows, others;
     for (fs::path& path : entries_of(folder)) {
+        if (text_of_path(path.filename()).starts_with('.')) {
+            continue;
+        }
         const std::string extension = lower_case(text_of_path(path.extension()));
         const bool folder_row = is_folder(path);
-        const bool listed =
-            folder_row || extensions.empty() ||
-            (!extension.empty() &&
-             std::ranges::find(extensions, extension.substr(1)) != extensions.end());
-        if (listed && !text_of_path(path.filename()).starts_with('.')) {
+        const bool named = !extension.empty() &&
+                           std::ranges::find(extensions, extension.substr(1)) != extensions.end();
+        if (folder_row || extensions.empty() || named) {
             rows.push_back({std::move(path), folder_row});
+        } else if (all) {
+            others.push_back({std::move(path), false});
         }
     }
     std::ranges::stable_partition(rows, &Row::folder);
+    std::ranges::move(others, std::back_inserter(rows));
     return rows;
 }
 
@@ -76,7 +81,7 @@ Gen2BrowseSheet::Gen2BrowseSheet(Question question, const fs::path& folder)
 void Gen2BrowseSheet::go_to(const fs::path& folder) {
     if (is_folder(folder)) {
         directory_ = folder;
-        rows_ = rows(folder, question_.extensions);
+        rows_ = rows(folder, question_.extensions, question_.all);
         Q_EMIT moved();
     }
 }
@@ -150,7 +155,8 @@ QVariantList Gen2BrowseSheet::row_list() const {
 
 QString Gen2BrowseSheet::note() const {
     if (rows_.empty()) {
-        const std::string endings = join_texts(question_.extensions, ", .");
+        const std::string endings =
+            question_.all ? std::string() : join_texts(question_.extensions, ", .");
         return endings.empty() ? QString("Nothing here to open.")
                                : QString("No folder here, and no file that ends in .%1.")
                                      .arg(QString::fromStdString(endings));

@@ -35,6 +35,7 @@ public:
         std::string title;
         std::vector<std::string> extensions; ///< in lower case; none: all files
         std::string save_name;               ///< empty: a file is chosen to be read
+        bool all = false;                    ///< other files too, below those
     };
 
     /// A folder that is not there gives start_dir().
@@ -77,9 +78,10 @@ public:
     /// Where to begin when nothing is known: the root of the volume with the user's data.
     static std::filesystem::path start_dir();
 
-    /// Folders first, each in the order of their characters. Hidden ones are left out.
+    /// Folders first, then files with such an extension, then all others if they are asked for;
+    /// each in the order of their characters. Hidden ones are left out.
     static std::vector<Row> rows(const std::filesystem::path& folder,
-                                 std::span<const std::string> extensions);
+                                 std::span<const std::string> extensions, bool all = false);
 
 Q_SIGNALS:
     void moved();

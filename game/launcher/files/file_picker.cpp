@@ -32,6 +32,11 @@ std::vector<std::string> Gen2LauncherFilePicker::extensions(const FileQuestion& 
     return all;
 }
 
+bool Gen2LauncherFilePicker::takes_all(const FileQuestion& question) {
+    return std::ranges::any_of(question.filters,
+                               [](const FileFilter& filter) { return filter.extensions.empty(); });
+}
+
 std::string Gen2LauncherFilePicker::description(const FileDialogs& system, const Desktop& desktop) {
     const std::string browser =
         "the launcher's own browser, opening at " + text_of_path(first_folder(desktop));
@@ -59,7 +64,8 @@ Connection Gen2LauncherFilePicker::browse(const FileQuestion& question, Answer a
     }
     auto sheet = std::make_unique<Gen2BrowseSheet>(
         Gen2BrowseSheet::Question{question.title, extensions(question),
-                                  question.save ? question.suggested_name : std::string()},
+                                  question.save ? question.suggested_name : std::string(),
+                                  takes_all(question)},
         browsed);
     const QPointer<Gen2BrowseSheet> shown = sheet.get();
     sheet->answer = [answer = std::move(answer), &browsed, shown](const auto& path) {

@@ -35,8 +35,11 @@ public:
     /// What it is for the user of this machine, in words for a problem report.
     static std::string description(const FileDialogs& system, const Desktop& desktop);
 
-    /// Every extension of the filters once. Those of all files name none.
+    /// Every extension of the filters once.
     static std::vector<std::string> extensions(const FileQuestion& question);
+
+    /// Whether one of the filters takes any file.
+    static bool takes_all(const FileQuestion& question);
 
 private:
     Connection browse(const FileQuestion& question, Answer answer);

@@ -10,6 +10,7 @@
 #include "game/mods/packages/mod_installer.h"
 #include "game/mods/packages/mod_refusal.h"
 #include "game/rom/rom_registry.h"
+#include "game/rom/rom_verifier.h"
 
 namespace tavrel {
 
@@ -59,7 +60,8 @@ bool is_dump_extension(const std::string& extension) {
 bool holds_dump(const std::filesystem::path& path) {
     const auto archive = ArchiveReader::open(path);
     return archive && std::ranges::any_of(archive->entries(), [](const auto& entry) {
-               return is_dump_extension(extension_of(path_of(entry.name)));
+               return is_dump_extension(extension_of(path_of(entry.name))) ||
+                      RomRegistry::is_known_size(static_cast<std::int64_t>(entry.size));
            });
 }
 
@@ -226,6 +228,7 @@ void Gen2LauncherRoot::choose_dump(const std::string& wanted) {
     FileQuestion question{.title = "Choose a cartridge dump"};
     FileFilter& dumps = question.filters.emplace_back("Cartridge dump");
     dumps.extensions.assign(std::begin(RomRegistry::EXTENSIONS), std::end(RomRegistry::EXTENSIONS));
+    question.filters.emplace_back("All files");
     picker_ = around_.files.ask(question, [this, wanted](const auto& path) {
         picker_.end();
         if (path) {
@@ -495,15 +498,14 @@ void Gen2LauncherRoot::drop(const std::vector<std::filesystem::path>& paths) {
             import_mod_path(path);
             return;
         }
-        if (is_dump_extension(extension)) {
+        std::error_code error;
+        const bool alone = paths.size() == 1 && std::filesystem::is_regular_file(path, error);
+        if (is_dump_extension(extension) || RomVerifier::has_known_size(path) || alone) {
             import_rom_path(path);
             return;
         }
     }
-    std::vector<std::string> extensions(std::begin(RomRegistry::EXTENSIONS),
-                                        std::end(RomRegistry::EXTENSIONS));
-    show_status({Kind::ERROR, "Nothing to import there.",
-                 "Drop a cartridge dump (." + join_texts(extensions, ", .") + ") or a mod .zip."});
+    show_status({Kind::ERROR, "Nothing to import there.", "Drop a cartridge dump or a mod .zip."});
 }
 
 void Gen2LauncherRoot::choose_mod() {
