@@ -24,13 +24,26 @@ bool is_digest(std::string_view text) {
            text.find_first_not_of("0123456789abcdef") == std::string_view::npos;
 }
 
-/// The user's own file wins over the one that came with the program.
+/// The user's own file wins over the one that came with the program. Where endings are hidden, an
+/// editor soon adds a second one.
 fs::path file_of(const Folders& folders, std::string_view id) {
-    const fs::path inner = fs::path("editions") / (std::string(id) + ".json");
-    std::error_code error;
+    const std::string name = std::string(id) + ".json";
     for (const fs::path& folder : {folders.user, folders.program}) {
-        if (!folder.empty() && fs::exists(folder / inner, error)) {
-            return folder / inner;
+        if (folder.empty()) {
+            continue;
+        }
+        std::error_code error;
+        if (const fs::path path = folder / "editions" / name; fs::exists(path, error)) {
+            return path;
+        }
+        const std::vector<fs::path> others = entries_of(folder / "editions");
+        for (const std::string& meant : {name, name + ".txt"}) {
+            const auto found = std::ranges::find_if(others, [&](const fs::path& path) {
+                return lower_case(text_of_path(path.filename())) == meant;
+            });
+            if (found != others.end()) {
+                return *found;
+            }
         }
     }
     return {};

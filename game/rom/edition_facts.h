@@ -14,7 +14,7 @@ namespace tavrel {
 /// expect.
 ///
 /// Each edition has a file `editions/<id>.json`, looked for in the user's folder first and then
-/// beside the program:
+/// beside the program. "<Id>.JSON" and "<id>.json.txt" will do as well:
 ///
 ///     {"sha1": "...", "layout": {...}, "texts": {...}, "words": {...}}
 ///

@@ -8,18 +8,29 @@ namespace {
 
 // clang-format off
 constexpr Edition EDITIONS[] = {
-    // id      title      revision            generation  playable  dev
-    {TARSEL,  "Tarsel",  "USA/Europe",        GEN1,       true,     false},
-    {MIRAVO,  "Miravo",  "USA/Europe",        GEN1,       true,     false},
-    {OSTRIN,  "Ostrin",  "USA/Europe",        GEN1,       true,     false},
-    {BELVAN,  "Belvan",  "USA/Europe",        GEN2,       true,     false},
-    {CORRITH, "Corrith", "USA/Europe",        GEN2,       true,     false},
-    {QUENLOE, "Quenloe", "USA/Europe Rev 1",  GEN2,       true,     false},
-    {FALVIK,  "Falvik",  "USA Rev 2",         GEN3,       false,    true},
-    {PELLISK, "Pellisk", "USA Rev 2",         GEN3,       false,    true},
-    {HADRUNE, "Hadrune", "USA Rev 1",         GEN3,       false,    true},
-    {WENTHAL, "Wenthal", "USA Rev 1",         GEN3,       false,    true},
-    {THESSOL, "Thessol", "USA",               GEN3,       false,    true},
+    // id      title      revision            generation  playable  dev, known by
+    {TARSEL,  "Tarsel",  "USA/Europe",        GEN1,       true,     false,
+     "creatures 25 and 129 come by on its title"},
+    {MIRAVO,  "Miravo",  "USA/Europe",        GEN1,       true,     false,
+     "creatures 26 and 143 come by on its title"},
+    {OSTRIN,  "Ostrin",  "USA/Europe",        GEN1,       true,     false,
+     "a creature walks behind the player"},
+    {BELVAN,  "Belvan",  "USA/Europe",        GEN2,       true,     false,
+     "a bird flies on its title"},
+    {CORRITH, "Corrith", "USA/Europe",        GEN2,       true,     false,
+     "what flies on its title is no bird"},
+    {QUENLOE, "Quenloe", "USA/Europe Rev 1",  GEN2,       true,     false,
+     "it asks whether one is a boy or a girl"},
+    {FALVIK,  "Falvik",  "USA Rev 2",         GEN3,       false,    true,
+     "it is one of a pair, and berries grow in it"},
+    {PELLISK, "Pellisk", "USA Rev 2",         GEN3,       false,    true,
+     "it is one of a pair, and berries grow in it"},
+    {HADRUNE, "Hadrune", "USA Rev 1",         GEN3,       false,    true,
+     "it is one of a pair without berries"},
+    {WENTHAL, "Wenthal", "USA Rev 1",         GEN3,       false,    true,
+     "it is one of a pair without berries"},
+    {THESSOL, "Thessol", "USA",               GEN3,       false,    true,
+     "it came later than the pair with berries"},
 };
 // clang-format on
 

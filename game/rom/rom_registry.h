@@ -16,6 +16,10 @@ struct Edition {
     int generation = 0;
     bool playable = false;
     bool dev = false; ///< offered only while development cartridges are enabled
+
+    /// By what somebody knows it, among those of its generation, who has the cartridge in his hand
+    /// and none of our names.
+    std::string_view known_by;
 };
 
 /// The table of editions, in the order in which they are shown. It is compiled in and always whole;

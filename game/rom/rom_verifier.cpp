@@ -6,6 +6,7 @@
 #include "game/core/files/digest.h"
 #include "game/core/files/files.h"
 #include "game/core/text.h"
+#include "game/rom/rom_header.h"
 
 namespace tavrel::RomVerifier {
 
@@ -22,6 +23,45 @@ std::string known_sizes() {
         sizes.push_back(std::to_string(RomRegistry::size_of_generation(generation)) + " bytes");
     }
     return join_texts(sizes, " or ");
+}
+
+/// How packed files begin.
+constexpr std::string_view PACKED[] = {"PK\x03\x04",
+                                       "7z\xBC\xAF",
+                                       "Rar!",
+                                       "\x1F\x8B",
+                                       "BZh",
+                                       "\xFD"
+                                       "7zXZ",
+                                       "\x28\xB5\x2F\xFD"};
+
+/// What made a dump longer or shorter than its cartridge, as far as that can be seen.
+std::string what_is_wrong(const fs::path& path, std::int64_t size) {
+    constexpr std::int64_t COPIERS_HEADER = 512;
+    Bytes start(RomHeader::GLOBAL_CHECKSUM + 2);
+    std::ifstream file(path, std::ios::binary);
+    file.read(reinterpret_cast<char*>(start.data()), std::ssize(start));
+    start.resize(static_cast<std::size_t>(file.gcount()));
+    const std::string_view text = text_of_bytes(start);
+    if (std::ranges::any_of(PACKED, [&](auto sign) { return text.starts_with(sign); })) {
+        return " It is packed: unpack it first.";
+    }
+    if (RomRegistry::is_known_size(size - COPIERS_HEADER)) {
+        return format_text(
+            " A device that copies cartridges has put %d bytes in front of it. Take "
+            "them away, and it fits.",
+            static_cast<int>(COPIERS_HEADER));
+    }
+    const RomFile rom = RomFile::from_bytes(std::move(start));
+    const RomHeader header = RomHeader::parse(rom);
+    const std::int64_t whole = header.declared_rom_size();
+    if (rom.size() <= RomHeader::GLOBAL_CHECKSUM || !RomRegistry::is_known_size(whole) ||
+        header.header_checksum != RomHeader::compute_header_checksum(rom)) {
+        return {};
+    }
+    return " This cartridge has " + std::to_string(whole) + " bytes: " +
+           (size < whole ? "the file was cut short. Copy it again."
+                         : "the file holds something else behind it.");
 }
 
 /// Why a dump cannot be the edition whose file names it: somebody has copied another's.
@@ -72,7 +112,8 @@ Identification identify(const fs::path& path, const EditionFacts& facts) {
     if (!RomRegistry::is_known_size(static_cast<std::int64_t>(size))) {
         found.status = Status::WRONG_SIZE;
         found.message = "That file is " + std::to_string(size) +
-                        " bytes; a supported cartridge is " + known_sizes() + ".";
+                        " bytes; a supported cartridge is " + known_sizes() + "." +
+                        what_is_wrong(path, static_cast<std::int64_t>(size));
         return found;
     }
     found.sha1 = sha1_of_file(path);
@@ -113,7 +154,7 @@ std::string advice(const Identification& found, const EditionFacts& facts, const
         } else if (facts.has(id)) {
             named.push_back(id + ".json " + facts.sha1_for(id));
         } else {
-            lacking.push_back(id + ".json");
+            lacking.push_back(id);
         }
     }
     std::string text = "Unrecognised ROM (sha1 " + found.sha1 + ")." + broken;
@@ -127,18 +168,26 @@ std::string advice(const Identification& found, const EditionFacts& facts, const
     if (!broken.empty() || lacking.empty()) {
         return text; // what seems to be missing may stand in a file that cannot be read
     }
-    const std::string last = lacking.back();
-    lacking.pop_back();
-    return text + " If it is a good dump" + (named.empty() ? "" : " of another cartridge") +
-           ", its facts are missing: put " + join_texts(lacking, ", ") +
-           (lacking.empty() ? "" : " or ") + last + " into " +
-           text_of_path(folders.user / "editions") +
-           ". Such a file says where things lie in a cartridge. None come with tavrel for real "
-           "ones.";
+    text +=
+        " If it is a good dump" + std::string(named.empty() ? "" : " of another cartridge") +
+        ", it needs a file of facts, which says where things lie in it. None come with tavrel for "
+        "real ones. Put it into " +
+        text_of_path(folders.user / "editions") + " and name it";
+    for (const std::string& id : lacking) {
+        text += "\n" + id + ".json if " + std::string(RomRegistry::row_for(id)->known_by) +
+                (id == lacking.back() ? "." : ",");
+    }
+    return text;
 }
 
 bool is_valid(const fs::path& path, const EditionFacts& facts) {
     return identify(path, facts).status == Status::OK;
+}
+
+bool has_known_size(const fs::path& path) {
+    std::error_code error;
+    const std::uintmax_t size = fs::is_regular_file(path, error) ? fs::file_size(path, error) : 0;
+    return !error && RomRegistry::is_known_size(static_cast<std::int64_t>(size));
 }
 
 std::vector<fs::path> candidates_in(const fs::path& folder) {

@@ -121,8 +121,9 @@ TEST(CartridgeWords, AreSpokenByTextsAndProgramAlike) {
 
 TEST(CartridgeWords, AreTakenFromTheElderEditionButItsOwn) {
     EditionFacts facts;
-    const Record corrith = compose_cartridge("corrith").facts;
+    Record corrith = compose_cartridge("corrith").facts;
     Record belvan = corrith;
+    corrith["words"] = {{"series", "VELLé"}}; // as the empty form has it
     belvan["words"] = {{"series", "OLé"}, {"nameless_rival", "FOE"}};
     ASSERT_TRUE(facts.add("belvan", belvan) && facts.add("corrith", corrith));
     const auto layout = Gen2Layout::for_id("corrith", facts);

@@ -277,7 +277,7 @@ TEST_F(LauncherRootTest, SaysWhyAnImportStopped) {
     facts = EditionFacts();
     import("strange");
     EXPECT_THAT(status().detail,
-                testing::ContainsRegex("belvan.json: .*\ncorrith.json: .*\nquenloe.json: "));
+                testing::ContainsRegex("belvan.json if .*\ncorrith.json if .*\nquenloe.json if "));
     EXPECT_THAT(status().detail, HasSubstr(text_of_path(folder.path() / "editions")));
     import("falvik");
     EXPECT_THAT(status().detail, HasSubstr("need Settings > Advanced > Dev cartridges"));

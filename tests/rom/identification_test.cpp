@@ -5,6 +5,7 @@
 #include "game/core/files/files.h"
 #include "game/rom/edition_facts.h"
 #include "game/rom/rom_file.h"
+#include "game/rom/rom_header.h"
 #include "game/rom/rom_verifier.h"
 
 namespace tavrel {
@@ -57,6 +58,11 @@ TEST(EditionFacts, TheUsersFileWinsAndBrokenOnesSayWhy) {
     here.write(here.program, "tarsel", R"({"sha1": ")" + DIGEST_B + R"("})");
     here.write(here.user, "quenloe", "{\n  \"sha1\": \"\"\n  \"layout\": {}\n}");
     here.write(here.user, "corrith", R"({"sha1": "../../etc"})");
+    // Names as people and their editors write them.
+    here.write(here.user, "Ostrin", R"({"sha1": ")" + std::string(40, 'c') + R"("})");
+    here.write(here.user, "MIRAVO.json", "");
+    std::filesystem::rename(here.user.path() / "editions/MIRAVO.json.json",
+                            here.user.path() / "editions/MIRAVO.json.txt");
     const EditionFacts facts(here.folders);
 
     EXPECT_EQ(facts.sha1_for("belvan"), DIGEST_A);
@@ -69,7 +75,9 @@ TEST(EditionFacts, TheUsersFileWinsAndBrokenOnesSayWhy) {
     EXPECT_THAT(facts.problem("quenloe"),
                 HasSubstr("quenloe.json cannot be read: line 3 at '\"layout\": {}' is no"));
     EXPECT_THAT(facts.problem("corrith"), HasSubstr("holds no SHA-1 digest."));
-    EXPECT_EQ(facts.problem("miravo"), "") << "a missing file is no fault";
+    EXPECT_EQ(facts.lookup(std::string(40, 'c'))->id, "ostrin");
+    EXPECT_THAT(facts.problem("miravo"), HasSubstr("MIRAVO.json.txt cannot be read"));
+    EXPECT_EQ(facts.problem("falvik"), "") << "a missing file is no fault";
     EXPECT_TRUE(facts.layout("nobody")->empty());
 }
 
@@ -121,7 +129,7 @@ TEST(RomVerifier, SaysWhatAFileIs) {
     const std::string advice = RomVerifier::advice(unknown, facts, folder.folders());
     EXPECT_THAT(advice, HasSubstr("(sha1 " + sha1 + ")"));
     EXPECT_THAT(advice, HasSubstr("corrith.json " + DIGEST_A));
-    EXPECT_THAT(advice, HasSubstr("put belvan.json or quenloe.json into "));
+    EXPECT_THAT(advice, testing::ContainsRegex("\nbelvan.json if .*bird.*\nquenloe.json if "));
     EXPECT_FALSE(RomFile::open_verified(path, facts)) << "the right size is not enough";
 
     facts.add("falvik", Record{{"sha1", sha1}});
@@ -143,6 +151,29 @@ TEST(RomVerifier, SaysWhatAFileIs) {
     EXPECT_EQ(rom->id(), "quenloe");
     EXPECT_EQ(rom->sha1(), sha1);
     EXPECT_EQ(rom->size(), 2097152);
+}
+
+TEST(RomVerifier, SeesWhatMadeADumpTooLongOrTooShort) {
+    TemporaryFolder folder;
+    const auto path = folder.path() / "my game.bin";
+    Bytes dump(1 << 20);
+    dump[RomHeader::ROM_SIZE_CODE] = 5;
+    dump[RomHeader::HEADER_CHECKSUM] =
+        static_cast<std::uint8_t>(RomHeader::compute_header_checksum(RomFile::from_bytes(dump)));
+    const auto said_of = [&](std::size_t front, std::size_t size) {
+        Bytes file(front);
+        file.insert(file.end(), dump.begin(), dump.end());
+        file.resize(size);
+        write_file(path, file);
+        return RomVerifier::identify(path, {}).message;
+    };
+    constexpr std::size_t WHOLE = 1 << 20;
+    EXPECT_THAT(said_of(512, WHOLE + 512), HasSubstr("put 512 bytes in front of it"));
+    EXPECT_THAT(said_of(0, 700000), HasSubstr("has 1048576 bytes: the file was cut short"));
+    EXPECT_THAT(said_of(0, WHOLE + 40), HasSubstr("something else behind it"));
+    EXPECT_THAT(said_of(7, 700000), testing::EndsWith("16777216 bytes."));
+    write_file(path, "PK\x03\x04...");
+    EXPECT_THAT(RomVerifier::identify(path, {}).message, testing::EndsWith("unpack it first."));
 }
 
 TEST(RomVerifier, ListsDumpsByTheirExtension) {

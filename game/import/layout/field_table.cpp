@@ -210,9 +210,11 @@ CartridgeWords FactsReader::words(std::string_view id) const {
     Record named;
     for (const std::string& edition : read_) {
         for (const CartridgeWords::Row& row : CartridgeWords::rows()) {
-            // What an edition has its own of, it does not take from another.
+            // What an edition has its own of, it does not take from another. The usual word says
+            // nothing: the empty form has it.
             const Value& word = value_of(facts_.words(edition), row.key);
-            if (row.usual_in(edition) == row.usual_in(id) && is_word(word, row, id)) {
+            if (row.usual_in(edition) == row.usual_in(id) && word != Value(row.usual_in(id)) &&
+                is_word(word, row, id)) {
                 named[row.key] = word;
             }
         }
@@ -306,7 +308,12 @@ FactsResult FactsReader::finish(std::string_view id, std::span<const LayoutField
 
 Record facts_form(std::string_view id, std::span<const LayoutField> fields,
                   const Record& expected) {
+    constexpr const char* GENERATIONS[] = {"", "first", "second", "third"};
     Record layout, texts, about;
+    if (const Edition* edition = RomRegistry::row_for(id)) {
+        about["edition"] = std::string("of the ") + GENERATIONS[edition->generation] +
+                           " generation; " + std::string(edition->known_by);
+    }
     for (const LayoutField& field : fields) {
         if (!field.movable) {
             continue;

@@ -103,7 +103,8 @@ Result verify_intro(const RomFile& rom, const LayoutProfile& layout) {
         const std::string read = Gen1Text::decode(rom, offset, MENU_CODES);
         if (!read.starts_with(new_name)) {
             return Result::refusal(format_text("%s opens on \"%s\", not \"%s\".", name,
-                                               read.c_str(), new_name.c_str()));
+                                               read.substr(0, read.find('<')).c_str(),
+                                               new_name.c_str()));
         }
     }
     for (const int table : {0, ALPHABET_STRIDE}) {
@@ -118,10 +119,10 @@ Result verify_intro(const RomFile& rom, const LayoutProfile& layout) {
     }
     const std::string read = Gen1Text::decode(rom, layout.link_menu_rows, MENU_CODES),
                       first = layout.text("link_menu_first_row");
-    return read.starts_with(first)
-               ? Result()
-               : Result::refusal(format_text("CableClubOptionsText opens on \"%s\", not \"%s\".",
-                                             read.c_str(), first.c_str()));
+    return read.starts_with(first) ? Result()
+                                   : Result::refusal(format_text(
+                                         "CableClubOptionsText opens on \"%s\", not \"%s\".",
+                                         read.substr(0, read.find('<')).c_str(), first.c_str()));
 }
 
 } // namespace tavrel::Gen1Import
