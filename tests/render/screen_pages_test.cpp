@@ -306,7 +306,7 @@ TEST(ServicePage, StacksWhatItShows) {
     const PixelBuffer drawn = seen(page->layers(view));
     EXPECT_EQ(code_at(drawn, {0, 12}), 124);
     EXPECT_TRUE(reads(drawn, {13, 3}, "7"));
-    EXPECT_EQ(Gen2WorldServicePage::message_note("ONE\nTWO", {0, 14, 20, 4}).lines.size(), 1u);
+    EXPECT_EQ(page->message_note("ONE\nTWO", {0, 14, 20, 4}).lines.size(), 1u);
 
     const PixelBuffer print = shades_of(page->box_print("WAITING\nLONG"));
     EXPECT_TRUE(reads(print, {1, 9}, "LONG"));

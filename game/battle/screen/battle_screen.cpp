@@ -234,7 +234,7 @@ void Gen2BattleScreen::press(Button button) {
                 break;
             case BattleMenus::Choice::BALL:
                 if (const auto balls = core_.host.balls(); balls.empty()) {
-                    core_.say("You have no VELL BALLS!");
+                    core_.say("You have no BALL!");
                 } else if (const std::string refusal = bag_.throw_ball(balls.front().item);
                            !refusal.empty()) {
                     core_.say(refusal);

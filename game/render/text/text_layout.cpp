@@ -293,8 +293,9 @@ bool waits_at_end(std::string_view text) {
     return !all.empty() && waits(all.back());
 }
 
-std::string standing_page(std::string_view text, int columns, int rows) {
-    const std::vector<TextPage> pages = lay_out_pages(text, columns, rows);
+std::string standing_page(std::string_view text, const Lettering& lettering) {
+    const std::vector<TextPage> pages =
+        lay_out_pages(text, TEXTBOX_COLUMNS, TEXTBOX_ROWS, lettering);
     return pages.empty() ? std::string() : join_texts(pages.back().lines, "\n");
 }
 

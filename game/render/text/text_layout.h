@@ -52,8 +52,7 @@ std::vector<TextPage> lay_out_pages(std::string_view text, int columns, int rows
 bool waits_at_end(std::string_view text);
 
 /// What is left standing once a text has been read: the last page's lines, with line breaks.
-std::string standing_page(std::string_view text, int columns = TEXTBOX_COLUMNS,
-                          int rows = TEXTBOX_ROWS);
+std::string standing_page(std::string_view text, const Lettering& = Lettering::SECOND_GENERATION);
 
 /// How the first kind of marker begins that nobody has filled; empty for a finished text.
 std::string_view unfilled_marker(std::string_view text);

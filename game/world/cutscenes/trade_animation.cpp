@@ -215,7 +215,7 @@ std::vector<std::string> Gen2TradeAnimation::lines_of(std::string_view text) con
                      {"player_trademon_sender_name", first_.sender_name},
                      {"ot_trademon_sender_name", second_.sender_name}});
     return Gen2TextLayout::lay_out_pages(words, Gen2TextLayout::TEXTBOX_COLUMNS,
-                                         Gen2TextLayout::TEXTBOX_ROWS)
+                                         Gen2TextLayout::TEXTBOX_ROWS, Lettering::of(data_))
         .front()
         .lines;
 }
@@ -225,7 +225,7 @@ void Gen2TradeAnimation::say(std::string_view text) {
     if (!text.empty()) {
         Point cell{1, SPEECH.y + 2};
         for (const std::string& line : lines_of(text)) {
-            buffer_.put(cell, Gen2Text::encode(line));
+            buffer_.put(cell, Lettering::of(data_).encode(line));
             cell.y += 2;
         }
     }

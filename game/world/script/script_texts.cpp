@@ -60,7 +60,7 @@ void ScriptRun::keep_standing(const Pending& shown) {
         },
         shown);
     if (text) {
-        standing_text = Gen2TextLayout::standing_page(*text);
+        standing_text = Gen2TextLayout::standing_page(*text, Lettering::of(data));
     }
 }
 

@@ -100,8 +100,9 @@ std::vector<Layer> Gen2ClockPage::layers(const View& view, const Palette& colors
     }
     if (!view.prompt.empty()) {
         PanelPainter painter(menu_->font(), menu_->frame_style(), TEXT_BOX);
-        const auto pages = Gen2TextLayout::lay_out_pages(
-            view.prompt, Gen2TextLayout::TEXTBOX_COLUMNS, Gen2TextLayout::TEXTBOX_ROWS);
+        const auto pages =
+            Gen2TextLayout::lay_out_pages(view.prompt, Gen2TextLayout::TEXTBOX_COLUMNS,
+                                          Gen2TextLayout::TEXTBOX_ROWS, menu_->font().lettering());
         for (Point cell = TEXT; const std::string& line : pages.front().lines) {
             painter.text(cell, line);
             cell.y += LINE_STEP;

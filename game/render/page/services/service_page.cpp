@@ -39,10 +39,11 @@ Gen2WorldServicePage::Gen2WorldServicePage(std::shared_ptr<const Gen2MenuPage> m
     }
 }
 
-Gen2WorldServicePage::Note Gen2WorldServicePage::message_note(std::string_view words, Rect band) {
+Gen2WorldServicePage::Note Gen2WorldServicePage::message_note(std::string_view words,
+                                                              Rect band) const {
     const int rows = (band.height - 2) / LINE_STEP;
-    const std::vector<TextPage> pages =
-        Gen2TextLayout::lay_out_pages(words, band.width - 2, std::max(rows, 1));
+    const std::vector<TextPage> pages = Gen2TextLayout::lay_out_pages(
+        words, band.width - 2, std::max(rows, 1), menu_->font().lettering());
     Note note{band, {}};
     for (int row = 0; row < std::min<int>(rows, static_cast<int>(pages.front().lines.size()));
          ++row) {

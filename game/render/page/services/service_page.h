@@ -54,7 +54,7 @@ public:
     std::vector<Layer> layers(const View& view) const;
 
     /// Words as a band shows them: as many lines as fit.
-    static Note message_note(std::string_view words, Rect band = MESSAGE_BAND);
+    Note message_note(std::string_view words, Rect band = MESSAGE_BAND) const;
 
     /// The list of a box on its way to the printer.
     Picture box_print(std::string_view status) const;

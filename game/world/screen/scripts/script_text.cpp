@@ -95,7 +95,8 @@ void ask_question(WorldStage& stage) {
         return;
     }
     stage.script_text.awaits_press = true;
-    stage.script_text.question = Gen2TextLayout::standing_page(question.text);
+    stage.script_text.question =
+        Gen2TextLayout::standing_page(question.text, Lettering::of(stage.data));
     stage.text_box.take_settings(stage.services.options);
     stage.text_box.show_text(question.text, false);
     stage.text_box.visible = true;
