@@ -278,7 +278,7 @@ TEST(Specials, GiveTheLentCreatureBack) {
     PartyChoice choice{.party_index = 2,
                        .species = gift->mirelk,
                        .ot_id = *gift->ot_id,
-                       .original_trainer = gift->original_trainer,
+                       .original_trainer = "OTHER", // as another cartridge calls him
                        .happiness = 149,
                        .fainted = true,
                        .party_fainted = {true, false, true}};
