@@ -37,18 +37,24 @@ constexpr std::pair<std::string_view, PointF> FORMER_ANCHORS[] = {
     {VellTouchLayout::GROUP_START, {0.88, 0.9}},
 };
 
-constexpr double MOD_ANCHOR_STEP = 0.12; // downwards
-
-/// Upright they stand in one column. Sideways two fit above the cross and two above B, and further
-/// ones beside these.
-PointF mod_anchor(Orientation orientation, int place) {
-    constexpr PointF UPRIGHT{0.5, 0.14}, SIDEWAYS{0.12, 0.14};
-    constexpr double COLUMN = 0.13;
-    if (orientation == Orientation::PORTRAIT) {
-        return {UPRIGHT.x, std::min(UPRIGHT.y + MOD_ANCHOR_STEP * place, 1.0)};
+/// Upright up to three mods' buttons stand in a row above the others. More have a second row, then
+/// the corners beside SELECT and START, and at last the middle.
+PointF upright_mod_anchor(std::size_t place, std::size_t count) {
+    constexpr std::size_t ROW = 3, CORNERS = 2 * ROW, MIDDLE = CORNERS + 2;
+    if (place < CORNERS) {
+        const double beside = double(std::min(count - place / ROW * ROW, ROW)) - 1;
+        const double y = count <= ROW ? 0.14 : place < ROW ? 0.07 : 0.215;
+        return {0.5 + 0.25 * (double(place % ROW) - beside / 2), y};
     }
-    const double x = std::min(SIDEWAYS.x + COLUMN * (place / 4), 0.5);
-    return {place % 4 < 2 ? x : 1 - x, SIDEWAYS.y + MOD_ANCHOR_STEP * (place % 2)};
+    return place < MIDDLE ? PointF{place == CORNERS ? 0.0 : 1.0, 0.88}
+                          : PointF{0.5, std::min(0.37 + 0.12 * double(place - MIDDLE), 1.0)};
+}
+
+/// Sideways two fit above the cross and two above B, and further ones beside these.
+PointF sideways_mod_anchor(std::size_t place) {
+    constexpr double COLUMN = 0.142, ROW = 0.125;
+    const double x = std::min(0.12 + COLUMN * double(place / 4), 0.5);
+    return {place % 4 < 2 ? x : 1 - x, 0.14 + ROW * double(place % 2)};
 }
 
 // A and B were once one group, "face", this far apart on a screen of this size.
@@ -86,8 +92,11 @@ PointF VellTouchLayout::anchor(Orientation orientation, std::string_view group) 
         }
     }
     const auto mod = std::ranges::find(mod_buttons, group, &ModButton::action);
-    return mod_anchor(orientation,
-                      mod == mod_buttons.end() ? 0 : static_cast<int>(mod - mod_buttons.begin()));
+    const std::size_t place =
+        mod == mod_buttons.end() ? 0 : static_cast<std::size_t>(mod - mod_buttons.begin());
+    return orientation == Orientation::PORTRAIT
+               ? upright_mod_anchor(place, std::max<std::size_t>(mod_buttons.size(), 1))
+               : sideways_mod_anchor(place);
 }
 
 std::vector<std::string> VellTouchLayout::mod_groups() const {

@@ -69,21 +69,27 @@ TEST(TouchLayout, MovesFormerPlacesAlongAndLeavesChosenOnes) {
 }
 
 TEST(TouchLayout, NoButtonLiesUnderAnotherAsItComes) {
+    constexpr Orientation SIDEWAYS = Orientation::LANDSCAPE;
+    const struct {
+        Orientation held;
+        SizeF size; // upright, of the part below the game
+    } places[] = {{SIDEWAYS, {844, 390}}, {SIDEWAYS, {568, 320}}, {SIDEWAYS, {1024, 768}},
+                  {UPRIGHT, {390, 371}},  {UPRIGHT, {360, 282}},  {UPRIGHT, {768, 451}}};
     VellTouchLayout layout;
     layout.mod_buttons_shown = true;
-    for (const char* const action : {"mod_a", "mod_b", "mod_c", "mod_d", "mod_e", "mod_f"}) {
-        layout.mod_buttons.push_back({action, action});
-    }
-    std::vector<std::string> groups = layout.mod_groups();
-    groups.insert(groups.end(), VellTouchLayout::GROUPS.begin(), VellTouchLayout::GROUPS.end());
-    for (const SizeF size : {SizeF{844, 390}, {667, 375}, {1024, 768}}) {
-        const RectF area{0, 0, size.width, size.height};
-        for (std::size_t i = 0; i < groups.size(); ++i) {
-            for (std::size_t j = 0; j < i; ++j) {
-                EXPECT_TRUE(
-                    overlap(layout.group_rect(groups[i], area), layout.group_rect(groups[j], area))
-                        .empty())
-                    << groups[i] << " and " << groups[j] << " at " << size.width;
+    for (const char* const action : {"a", "b", "c", "d", "e", "f", "g", "h"}) {
+        layout.mod_buttons.push_back({std::string("mod_") + action, action});
+        std::vector<std::string> groups = layout.mod_groups();
+        groups.insert(groups.end(), VellTouchLayout::GROUPS.begin(), VellTouchLayout::GROUPS.end());
+        for (const auto& [held, size] : places) {
+            const RectF area{0, 0, size.width, size.height};
+            for (std::size_t i = 0; i < groups.size(); ++i) {
+                for (std::size_t j = 0; j < i; ++j) {
+                    EXPECT_TRUE(overlap(layout.group_rect(groups[i], area, held),
+                                        layout.group_rect(groups[j], area, held))
+                                    .empty())
+                        << groups[i] << " and " << groups[j] << " at " << size.width;
+                }
             }
         }
     }
@@ -100,8 +106,9 @@ TEST(TouchLayout, MovesGroupsAsFarAsTheEdge) {
     EXPECT_EQ(layout.anchor(UPRIGHT, "pad"), (PointF{0.5, 0.5}));
 
     layout.mod_buttons = {{"mod_m_one", "ONE"}, {"mod_m_two", "TWO"}};
+    const PointF usual = layout.anchor(UPRIGHT, "mod_m_two");
     layout.set_anchor(UPRIGHT, "mod_m_two", {0.3, 0.3}, {390, 400});
-    EXPECT_NEAR(layout.anchor(UPRIGHT, "mod_m_two").y, 0.26, 1e-9) << "hidden groups stay";
+    EXPECT_EQ(layout.anchor(UPRIGHT, "mod_m_two"), usual) << "hidden groups stay";
     EXPECT_THAT(layout.mod_groups(), IsEmpty());
     layout.mod_buttons_shown = true;
     layout.set_anchor(UPRIGHT, "mod_m_two", {0.3, 0.3}, {390, 400});
