@@ -311,6 +311,24 @@ TEST_F(LauncherScreenTest, KeysLeadToEveryControlOfEveryPage) {
     }
 }
 
+TEST_F(LauncherScreenTest, LinesKeepTheirPlacesInAWindowThatIsSuddenlySmall) {
+    window.platform.window().resize(1366, 768);
+    screen.root().shell().select("settings");
+    screen.settings().setProperty("section", "controls");
+    window.settle();
+    window.platform.window().resize(700, 500);
+    window.settle();
+    const auto height_of = [this](const char* text) {
+        const QQuickItem* const item = window.find(text);
+        return item ? LauncherWindow::middle_of(*item).y() : -1;
+    };
+    const double above =
+        height_of("Keyboard, controller and the on-screen buttons all press the same eight.");
+    for (const char* const part : {"Up", "Up, W   Pad: D-pad up, Left stick up", "Change"}) {
+        EXPECT_NEAR(height_of(part), above + 60, 2) << part;
+    }
+}
+
 TEST_F(LauncherScreenTest, TheKeyOfPlayIsNamedWhileItPlays) {
     const auto badge = [&] {
         return window.find("Add cartridge")->property("badge").toString().toStdString();

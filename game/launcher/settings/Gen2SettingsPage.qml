@@ -22,8 +22,16 @@ Gen2LauncherPage {
     // Left and right change what the rows hold: this is the way out of them.
     hints: amongRows ? [{ action: "cancel", label: "Sections", run: () => landing.takeFocus() }] : []
 
+    // The rail moves first: lines that wrap anew twice at once would not all keep their places.
+    property real laidWidth: 0
+    function takeWidth() { laidWidth = width }
+    onWidthChanged: Qt.callLater(takeWidth)
+
     GridLayout {
-        anchors.fill: parent
+        anchors.top: parent.top
+        anchors.bottom: parent.bottom
+        anchors.left: parent.left
+        width: page.laidWidth - anchors.leftMargin
         anchors.topMargin: 8
         anchors.leftMargin: page.compact ? 0
             : Math.max(8, (page.width - Theme.PAGE_WIDTH) / 2)
