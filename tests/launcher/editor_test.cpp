@@ -300,6 +300,16 @@ TEST_F(EditorPagesTest, WhatWasDoneIsToldAndWhoWasAddedIsSelected) {
     EXPECT_THAT(told(), testing::StartsWith("that cell is outside"));
 }
 
+TEST_F(EditorPagesTest, AddStaysInSightWhileTheListAboveItGrows) {
+    LauncherWindow& window = show(440, 320);
+    window.kit.input().focus(static_cast<Pressable*>(window.find("Add")));
+    for (int i = 0; i < 4; ++i) {
+        model->add(false, OTTER, 5);
+        window.settle();
+        EXPECT_LT(LauncherWindow::middle_of(*window.find("Add")).y(), 200) << "above the notice";
+    }
+}
+
 TEST_F(EditorPagesTest, EveryTabStaysInASmallWindow) {
     const LauncherWindow& window = show(320, 568);
     for (const char* const tab : {"Party", "Dex"}) {

@@ -292,9 +292,14 @@ void LauncherInput::tick(double seconds) {
     }
 }
 
-/// Turning a phone lays the page out anew. What was pressed or chosen last is still seen then.
+/// Turning a phone lays the page out anew, and so does a longer list. What was pressed or chosen
+/// last is still seen then.
 void LauncherInput::keep_in_sight() {
     const ScrollPane* const pane = pane_around_focus();
+    const double end = pane ? pane->end_of(*focused_) : 0;
+    if (std::exchange(focus_end_, end) < end && focus_seen_) {
+        revealFocus(); // more stands above it now, or a notice covers it
+    }
     if (window_.size() != size_) {
         size_ = window_.size();
         turned_ = focus_seen_ ? LAYOUT_TICKS : 0;

@@ -154,6 +154,7 @@ private:
     int unseen_ = 0;    ///< and until it is scrolled into sight
     int turned_ = 0;    ///< the same, since the window has another size
     QSize size_;
+    double focus_end_ = 0;    ///< how far down it reached in its pane
     bool focus_seen_ = false; ///< it was not scrolled away before that
     bool landed_ = true;
     bool mouse_rests_ = false;

@@ -86,6 +86,10 @@ bool ScrollPane::hides(const QQuickItem& inside, Button direction) const {
            (direction == Button::DOWN && area.top() >= offset_ + height() - covered);
 }
 
+double ScrollPane::end_of(const QQuickItem& inside) const {
+    return inside.mapToItem(content_, {0, inside.height()}).y() + covered;
+}
+
 void ScrollPane::hold() {
     if (content_) {
         move_to(-content_->y(), 0); // where it is seen now

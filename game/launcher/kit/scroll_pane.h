@@ -47,6 +47,9 @@ public:
     /// Whether a control inside lies out of sight, where that direction would scroll.
     bool hides(const QQuickItem& inside, Button direction) const;
 
+    /// How far down a control inside ends, with what covers the pane's foot.
+    double end_of(const QQuickItem& inside) const;
+
     // A finger: it stops the pane, takes it along, and lets it run out.
     void hold();
     void follow(double points);
