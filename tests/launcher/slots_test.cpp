@@ -126,6 +126,21 @@ TEST_F(SlotsTest, BeginAtTheOneSavedLast) {
     EXPECT_EQ(slots->selected_card(), 2);
 }
 
+TEST_F(SlotsTest, ShowTheOneSavedLastToFingersToo) {
+    for (int slot = 0; slot < 12; ++slot) {
+        save.world->world_clock_stamp = 1000 + slot;
+        write(slot, "");
+    }
+    open();
+    LauncherWindow& window = show(390, 844);
+    window.tap(*window.find("Save data"));
+    window.show("SlotsPage { }", {{"slots", QVariant::fromValue<QObject*>(slots.get())}});
+    window.settle();
+    const double y = LauncherWindow::middle_of(*window.find("Slot 12")).y();
+    EXPECT_GT(y, 100);
+    EXPECT_LT(y, 844 - 72);
+}
+
 TEST_F(SlotsTest, OfferGiftsOnceTheGameKnowsOfThem) {
     write(0, "");
     save.mystery_gift.daily_partners = 0;

@@ -8,6 +8,8 @@ Pressable {
 
     required property var about // an entry of SlotsModel.cards
     property bool selected: false
+    readonly property Item begin: slot // as a pane presents it
+    readonly property real headHeight: height
 
     implicitHeight: 74
 

@@ -24,6 +24,13 @@ Gen2LauncherShell {
         }
     }
 
+    Component.onCompleted: {
+        const card = cards.itemAt(slots.selected) // it may be the last of many
+        if (card) {
+            pane.present(card)
+        }
+    }
+
     Connections {
         target: root.slots
         function onRemoved() { page.landing.takeFocus() }
