@@ -129,8 +129,8 @@ Steps trainer_who_sees(Gen1World& gen1) {
     const int index = sighting->object_index;
     gen1.memory.last_object = index;
     const ObjectEvent& event = gen1.world.objects[static_cast<std::size_t>(index)].event;
-    Steps talk = trainer_steps(Resolution::begin(gen1, index), gen1.world.map->text_at(event.text),
-                               index, true);
+    Resolution from = Resolution::begin(gen1, index);
+    Steps talk = trainer_steps(from, gen1.world.map->text_at(event.text), index, true);
     if (talk.empty()) {
         return {};
     }

@@ -106,7 +106,8 @@ void turn_to_player(Gen1World& gen1, int object) {
 
 Steps speak(Gen1World& gen1, const Speaker& speaker) {
     const Record& text = map_text(gen1, speaker.text, gen1.memory.text_table);
-    Steps steps = trainer_steps(Resolution::begin(gen1, speaker.object), text, speaker.object);
+    Resolution talk = Resolution::begin(gen1, speaker.object);
+    Steps steps = trainer_steps(talk, text, speaker.object);
     if (steps.empty()) {
         steps = facility_steps(gen1, text, speaker.text);
     }

@@ -25,15 +25,18 @@ namespace {
 /// The state of a map's script after a trainer's battle.
 constexpr int AFTER_BATTLE = 2;
 
-/// What a trainer says to the player, and what he does meanwhile. Whatever goes wrong, the words
-/// are there.
-Steps speech(const Resolution& from, const Record& header, const std::string& text, int object,
+/// What a trainer says to the player, and what he does meanwhile: whoever has him speak knows it
+/// afterwards. Whatever goes wrong, the words are there.
+Steps speech(Resolution& from, const Record& header, const std::string& text, int object,
              const step::Scratch& bit) {
-    Resolution to{from, from.run};
+    Resolution to{from, from.run, {}, from.behind};
     to.run.object = object;
     to.run.scratch[bit.address] = bit.value;
     const List& script = list_of(header, text + "_script");
     if (!script.empty() && lead_into(to, nodes_of(to, script)) && !to.steps.empty()) {
+        to.run.object = from.run.object;
+        from.run = std::move(to.run);
+        from.parted = to.parted;
         return std::move(to.steps);
     }
     const std::string words = text_of(header, text);
@@ -76,7 +79,7 @@ std::string trainer_text(const Overworld& world, std::string_view name, std::str
     return with_names(world, world.data.texts().special_text("link_battle", name), {trainer});
 }
 
-Steps trainer_steps(const Resolution& from, const Record& text, int object, bool seen) {
+Steps trainer_steps(Resolution& from, const Record& text, int object, bool seen) {
     const Record& header = record_of(text, "trainer");
     if (header.empty()) {
         return {};

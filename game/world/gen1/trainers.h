@@ -12,9 +12,9 @@ namespace tavrel {
 /// Trainers of the first generation, and creatures that stand on a map and fight like them.
 
 /// What a trainer says, and his battle unless he is beaten. Nothing for a text without a trainer.
-/// He knows what the script has done that leads to him. `seen`: he has already come up to the
-/// player.
-Steps trainer_steps(const Resolution& from, const Record& text, int object, bool seen = false);
+/// He knows what the script has done that leads to him, and that knows what he has done. `seen`: he
+/// has already come up to the player.
+Steps trainer_steps(Resolution& from, const Record& text, int object, bool seen = false);
 
 /// What the cartridge tells of a trainer at a battle's end, by its name there: "defeated",
 /// "lost"...

@@ -99,6 +99,25 @@ TEST(Gen1ScriptMemory, ATrainerKnowsWhatHisScriptHasJustDone) {
     EXPECT_EQ(say_with(R"({"op": "give_item", "item": 4, "count": 1})"), "Tea! / battle");
 }
 
+TEST(Gen1ScriptMemory, AScriptKnowsWhatItsTrainerHasDone) {
+    PlayedScript play;
+    play.country.cartridge().item(4, {{"name", "TEA"}});
+    play.text(1, R"({"trainer": {"event_flag": 40, "after_script": [
+        {"op": "give_item", "item": 4, "count": 1}, {"op": "text", "text": "More"},
+        {"op": "choice", "no": [], "yes": [{"op": "give_item", "item": 4, "count": 1}]}]}})");
+    play.person({3, 2}, 1);
+    play.open({3, 4});
+    play.state().set_event_flag(40);
+    constexpr const char* GIVE = R"([{"op": "map_text", "text": 1},
+        {"op": "choice", "answered": true, "yes": [{"op": "text", "text": "Mine, too."}], "no": []},
+        {"op": "give_item", "item": 4, "count": 1}])";
+    play.choices = {0, 1};
+    EXPECT_EQ(play.run(GIVE), "More? / Mine, too.");
+    EXPECT_EQ(play.state().item_quantity(4), 3) << "one in the place of another";
+    EXPECT_EQ(play.run(GIVE), "More?");
+    EXPECT_EQ(play.state().item_quantity(4), 5);
+}
+
 TEST(Gen1ScriptMemory, NamesStayForTheNextScript) {
     constexpr const char* TOOK = R"([{"op": "text", "text": "He took <RAM_CD6D>!"}])";
     PlayedScript play;
