@@ -96,6 +96,11 @@ Results run_current_state(Gen1World& gen1) {
     return steps.empty() ? Results() : run_steps(gen1, std::move(steps));
 }
 
+/// Words and pauses may pass unseen, but no question and no fight.
+bool asks_for_more(const Step& step) {
+    return step.as<step::Choice>() || step.as<step::Ask>() || step.as<step::GoOn>();
+}
+
 /// What the map's script did comes before what a trainer says.
 Results joined(Results first, Results second) {
     if (first.empty() || second.empty()) {
@@ -237,9 +242,18 @@ Results look_around(Gen1World& gen1) {
 }
 
 void note_blackout(Gen1World& gen1) {
-    gen1.memory.steps.clear();
+    Steps& steps = gen1.memory.steps;
+    steps.clear();
     gen1.world.first.map_load_pending = 0; // else the load script would run in place of the state
+    const bool awaited =
+        std::exchange(gen1.memory.battle_outcome, BattleOutcome::LOST) == BattleOutcome::LOST;
     run_current_state(gen1);
+    // The state behind a fight may speak or pause before it notes the defeat. After one with a wild
+    // creature, any state would begin a scene that nobody sees.
+    while (awaited && !steps.empty() && std::ranges::none_of(steps, asks_for_more)) {
+        steps.erase(steps.begin());
+        run_steps(gen1);
+    }
 }
 
 WarpEvent warp_taken(const Overworld& world, const WarpEvent& warp) {

@@ -259,12 +259,15 @@ TEST(Gen1Scenes, WhoIsLedOnBehindADoorIsSeenWithHisCompanion) {
 
 TEST(Gen1Scenes, WhatWasSaidWhereThePlayerLostStaysThere) {
     constexpr MapId HOME{0, 0};
+    constexpr int BEGUN = 10, PRIZE = 11;
     Scenes scenes;
     add_map(scenes.country.cartridge(), TestMap(HOME, {"....", "...."}));
     scenes.country.cartridge().manifest(
         "town_map", Record{{"fly_warps", List{Record{{"map", 0}, {"x", 2}, {"y", 1}}}}});
     scenes.state(0, R"([{"op": "branch", "flag": 9, "else": [],
-                         "then": [{"op": "text", "text": "Beaten?"}]}])");
+        "then": [{"op": "battle_outcome", "outcome": "lost", "then": [],
+                  "else": [{"op": "flag", "flag": 11, "set": true}]},
+                 {"op": "text", "text": "Beaten?"}, {"op": "flag", "flag": 10, "set": true}]}])");
     const auto save = with_companion();
     save->party[0].hp = 0;
     PlayedWorld& game = scenes.begin({2, 4}, save);
@@ -274,6 +277,8 @@ TEST(Gen1Scenes, WhatWasSaidWhereThePlayerLostStaysThere) {
     end_battle(game.stage(), std::move(lost));
     EXPECT_EQ(map_id(game.world()), HOME);
     EXPECT_FALSE(game.stage().text_box.visible);
+    EXPECT_FALSE(game.world().state->is_event_flag_active(PRIZE)) << "a wild one may win, too";
+    EXPECT_FALSE(game.world().state->is_event_flag_active(BEGUN)) << "the scene waits for him";
 }
 
 /// Scripts clear the mark of a pushed boulder before they ask where it lies.
