@@ -131,6 +131,17 @@ TEST_F(LauncherRootTest, GamesOfAFormerDumpMayComeAlong) {
     ASSERT_TRUE(sheet);
     EXPECT_THAT(sheet->content.texts[0].words, HasSubstr("can go on with 1 of them"));
     EXPECT_EQ(sheet->content.texts.back().words, text_of_path(games.directory_for(former)));
+
+    const DumpId now = dump_of(*library.open("corrith"));
+    fs::create_directories(games.directory_for(now));
+    for (int slot = 0; slot < Gen2SaveStore::MAX_SLOTS; ++slot) {
+        write_file(games.path_for(now, slot), std::string_view("taken"), Flush::LATER);
+    }
+    sheet->act(0);
+    EXPECT_EQ(status().title, "Not all saved games came along.");
+    EXPECT_THAT(status().detail, HasSubstr("No empty slot is left"));
+    EXPECT_THAT(games.occupied_slots(former), ElementsAre(4, 5));
+    fs::remove_all(games.directory_for(now));
     sheet->act(0);
     EXPECT_THAT(games.occupied_slots(dump_of(*library.open("corrith"))), ElementsAre(4));
     EXPECT_THAT(status().detail, HasSubstr(text_of_path(games.directory_for(former))))

@@ -320,14 +320,19 @@ void Gen2LauncherRoot::take_along(const std::string& id) {
         return;
     }
     Result moved;
-    std::string left;
     for (const auto& former : work_.games.former_games(*data)) {
         if (moved) {
             moved = work_.games.hand_over(former.dump, *data);
         }
-        if (!work_.games.occupied_slots(former.dump).empty()) {
-            left += "\n" + text_of_path(work_.games.directory_for(former.dump));
-        }
+    }
+    std::string left;
+    int waiting = 0;
+    for (const auto& former : work_.games.former_games(*data)) {
+        waiting += former.fitting;
+        left += "\n" + text_of_path(work_.games.directory_for(former.dump));
+    }
+    if (moved && waiting > 0) {
+        moved = Result::refusal("No empty slot is left. Delete a save to free one.");
     }
     if (!moved) {
         around_.play_sound("error");
