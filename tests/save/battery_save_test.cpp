@@ -228,6 +228,27 @@ TEST_F(Gen2Battery, LettersStayInTheFile) {
     EXPECT_EQ(export_into(file.bytes).letters, std::vector<std::string>{"SPLASHY"}) << "written";
 }
 
+/// A changed creature in another place, whose trainer's name has codes that nobody can type.
+void check_foreign_names(BatterySave& battery, BatteryFile& file, int trainers,
+                         const std::function<void()>& seal) {
+    constexpr int WIDTH = 11;
+    for (const Bytes& name :
+         {Bytes{0x8C, 0xC9, 0x80, 0x50}, Bytes{0x5D, 0x05, 0x50}, Bytes{0x05, 0x50}}) {
+        std::ranges::copy(name, file.bytes.begin() + trainers);
+        seal();
+        battery.save = battery.reopened(battery.import(file.bytes).save);
+        battery.save.party[0].hp = 1;
+        std::swap(battery.save.party[0], battery.save.party[1]);
+        const Bytes raw = battery.export_into(file.bytes).raw;
+        EXPECT_TRUE(std::ranges::equal(
+            name, std::span(raw).subspan(static_cast<std::size_t>(trainers + WIDTH), name.size())));
+    }
+}
+
+TEST_F(Gen2Battery, WhoeverComesFromAbroadKeepsHisTrainersName) {
+    check_foreign_names(*this, file, party + 296, [this] { file.seal_gen2(third); });
+}
+
 TEST_F(Gen2Battery, OddBytesNeitherRefuseAFileNorAreTouched) {
     std::mt19937 random(7);
     for (int round = 0; round < 1000; ++round) {
@@ -503,6 +524,31 @@ TEST_F(Gen1Battery, APartyMayBeEmptyButNotUnknown) {
         file.set(0x2F34, {0x42});
         file.seal_gen1();
         EXPECT_EQ(import(file.bytes).message, message);
+    }
+}
+
+TEST_F(Gen1Battery, WhoeverComesFromAbroadKeepsHisTrainersName) {
+    check_foreign_names(*this, file, 0x2F2C + 272, [this] { file.seal_gen1(); });
+}
+
+TEST_F(Gen1Battery, BoxesChangePlacesAsTheyAre) {
+    constexpr int CURRENT = 0x30C0, SIZE = 0x462, THIRD = 0x4000 + 3 * SIZE;
+    const auto box = [](const Bytes& bytes, int at) {
+        return Bytes(bytes.begin() + at, bytes.begin() + at + SIZE);
+    };
+    for (const int changed_before : {0x80, 0}) {
+        file.set(CURRENT, {2, OTTER_INDEX, 0x42, 255}); // and one whom nobody can name
+        file.set(CURRENT + 22 + 33, {0x42});
+        file.set(0x284C, {changed_before + 3});
+        file.seal_gen1();
+        save = reopened(import(file.bytes).save);
+        save.current_box = 6;
+        const Bytes away = export_into(file.bytes).raw;
+        EXPECT_EQ(away[0x284C], 0x86);
+        EXPECT_EQ(box(away, THIRD), box(file.bytes, CURRENT));
+        EXPECT_EQ(import(away).save.boxes, save.boxes);
+        save.current_box = 3;
+        EXPECT_EQ(box(export_into(away).raw, CURRENT), box(file.bytes, CURRENT));
     }
 }
 

@@ -84,18 +84,28 @@ void write_boxes(Gen1SramContext& context, const Gen2SaveData& save, const Gen2S
         }
         others_hold_any |= holds_any && box != current;
     }
-    const bool changed_before = context.u8(Gen1SramWorld::BOX_NUMBER_AT) & BOXES_CHANGED_BIT;
-    const bool changed = changed_before || others_hold_any;
+    const int number = context.u8(Gen1SramWorld::BOX_NUMBER_AT), former = number & BOX_NUMBER_MASK;
+    const bool changed_before = number & BOXES_CHANGED_BIT;
+    const bool changed = changed_before || others_hold_any || former != current;
     context.put8(Gen1SramWorld::BOX_NUMBER_AT, current | (changed ? BOXES_CHANGED_BIT : 0));
+    if (changed && !changed_before) { // there lies whatever was there
+        for (int box = 0; box < BOX_COUNT; ++box) {
+            context.put8(bank_place(box), 0);
+            context.fill(bank_place(box) + 1, BOX_SIZE - 1, SramMonList::END);
+        }
+    }
+    // Boxes change places as they are, with those whom nobody can name.
+    if (former != current) {
+        if (former < BOX_COUNT) {
+            context.copy(CURRENT_BOX_AT, bank_place(former), BOX_SIZE);
+        }
+        context.copy(bank_place(current), CURRENT_BOX_AT, BOX_SIZE);
+    }
     Gen1SramMons::write_box(context, CURRENT_BOX_AT, save.boxes[current].mons);
     if (!changed) {
         return;
     }
     for (int box = 0; box < BOX_COUNT; ++box) {
-        if (!changed_before) { // there lies whatever was there
-            context.put8(bank_place(box), 0);
-            context.fill(bank_place(box) + 1, BOX_SIZE - 1, SramMonList::END);
-        }
         if (box != current) {
             Gen1SramMons::write_box(context, bank_place(box), save.boxes[box].mons);
         }

@@ -47,10 +47,12 @@ std::string Gen1MonForm::name(const SramBytes& file, int at) const {
     return Gen1Text::decode(file.raw, at, NAME_LENGTH);
 }
 
-void Gen1MonForm::put_name(SramBytes& file, int at, const std::string& text) const {
-    if (name(file, at) != text) {
-        file.put_name(at, NAME_LENGTH, Gen1Text::encode(text), Gen1Text::TERMINATOR);
-    }
+Bytes Gen1MonForm::encode(const std::string& text) const {
+    return Gen1Text::encode(text);
+}
+
+std::string_view Gen1MonForm::character(int code) const {
+    return Gen1Text::character(code);
 }
 
 int Gen1MonForm::listed(const Gen2SaveMon& mon) const {

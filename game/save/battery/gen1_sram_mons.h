@@ -20,9 +20,11 @@ public:
     void write(SramBytes& file, int record, const Gen2SaveMon& mon) const override;
     int listed(const Gen2SaveMon& mon) const override;
     std::string name(const SramBytes& file, int at) const override;
-    void put_name(SramBytes& file, int at, const std::string& name) const override;
 
 private:
+    Bytes encode(const std::string& text) const override;
+    std::string_view character(int code) const override;
+
     const GameData& data_;
     const bool party_;
 };

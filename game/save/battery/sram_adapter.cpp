@@ -138,13 +138,11 @@ public:
     void write(SramBytes& file, int record, const Gen2SaveMon& mon) const override;
     int listed(const Gen2SaveMon& mon) const override { return mon.is_egg ? EGG : mon.species; }
     std::string name(const SramBytes& file, int at) const override { return name_at(file, at); }
-    void put_name(SramBytes& file, int at, const std::string& name) const override {
-        if (name_at(file, at) != name) {
-            file.put_name(at, NAME_LENGTH, Gen2Text::encode(name), Gen2Text::TERMINATOR);
-        }
-    }
 
 private:
+    Bytes encode(const std::string& text) const override { return Gen2Text::encode(text); }
+    std::string_view character(int code) const override { return Gen2Text::character(code); }
+
     const GameData& data_;
 };
 

@@ -49,6 +49,37 @@ void close_gaps(Gen2SaveMon& mon, const GameData& data) {
 
 } // namespace
 
+void SramMonForm::put_name(SramBytes& file, int at, const std::string& text) const {
+    constexpr int LENGTH = SramMonList::NAME_LENGTH, CODES = 256;
+    if (name(file, at) == text) {
+        return;
+    }
+    file.put_name(at, LENGTH, encode(text), Gen2Text::TERMINATOR);
+    if (name(file, at) == text) {
+        return;
+    }
+    // Whoever comes from abroad, or from somebody in the story, has codes in his name that nobody
+    // can type.
+    Bytes codes;
+    for (std::string_view left = text; !left.empty();) {
+        std::size_t longest = 0;
+        int found = 0;
+        for (int code = 0; code < CODES; ++code) {
+            const std::string_view word = character(code);
+            if (code != Gen2Text::TERMINATOR && word.size() > longest && left.starts_with(word)) {
+                longest = word.size();
+                found = code;
+            }
+        }
+        if (longest == 0 || codes.size() + 1 == LENGTH) {
+            return;
+        }
+        codes.push_back(static_cast<std::uint8_t>(found));
+        left.remove_prefix(longest);
+    }
+    file.put_name(at, LENGTH, codes, Gen2Text::TERMINATOR);
+}
+
 std::optional<Gen2SaveMon> mended(Gen2SaveMon mon, const GameData& data) {
     if (mon.species <= 0 || data.creatures().species(mon.species).number == 0) {
         return std::nullopt;

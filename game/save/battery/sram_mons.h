@@ -2,6 +2,7 @@
 
 #include <optional>
 #include <string>
+#include <string_view>
 #include <vector>
 
 #include "game/data/records/gen2_save_mon.h"
@@ -37,7 +38,13 @@ public:
     virtual int listed(const Gen2SaveMon& mon) const = 0;
 
     virtual std::string name(const SramBytes& file, int at) const = 0;
-    virtual void put_name(SramBytes& file, int at, const std::string& name) const = 0;
+
+    /// Writes a name unless it stands there already.
+    void put_name(SramBytes& file, int at, const std::string& name) const;
+
+protected:
+    virtual Bytes encode(const std::string& text) const = 0;
+    virtual std::string_view character(int code) const = 0;
 };
 
 /// Those who were read, and the places of those whom nobody can name.
