@@ -486,6 +486,7 @@ Result Gen2SaveStore::move_games(const DumpId& from, const DumpId& to,
     }
     for (const int slot : occupied_slots(from)) {
         const fs::path backup = backup_path_for(from, slot);
+        accept(from, slot); // as it is read now
         auto row = record(slot);
         const int vacant = exists(to, slot) ? next_free_slot(to) : slot;
         if (!row || vacant < 0) {
@@ -503,10 +504,15 @@ Result Gen2SaveStore::move_games(const DumpId& from, const DumpId& to,
         if (written) {
             written = write_file(backup_path_for(to, place), SlotFile::wrap(write_json(spare)));
         }
+        if (written && !delete_slot(from, slot)) {
+            written = refuse(text_of_path(directory_for(from)) + " cannot be changed");
+        }
         if (!written) {
+            if (place == vacant) {
+                delete_slot(to, place); // else each attempt would leave another one
+            }
             return written;
         }
-        delete_slot(from, slot);
     }
     return {};
 }

@@ -394,6 +394,31 @@ TEST_F(SaveStore, AFolderThatCannotBeListedIsNotEmpty) {
     fs::permissions(home, fs::perms(0700));
 }
 
+TEST_F(SaveStore, AGameThatCannotLeaveItsFolderIsNotThereTwice) {
+    const DumpId former{dump.game_id, std::string(40, 'a')};
+    write(0, "former");
+    fs::rename(store.directory_for(dump), store.directory_for(former));
+    write(0, "here already");
+    for (const fs::path& path :
+         {folder.path(), store.directory_for(dump).parent_path(), store.directory_for(former)}) {
+        fs::permissions(path, fs::perms(0555));
+    }
+    fs::permissions(store.directory_for(dump), fs::perms(0777));
+    {
+        const Somebody somebody;
+        EXPECT_THAT(store.hand_over(former, *game).message,
+                    testing::HasSubstr("cannot be changed"));
+        EXPECT_EQ(store.occupied_slots(dump), (std::vector{0}));
+    }
+    for (const fs::path& path :
+         {folder.path(), store.directory_for(dump).parent_path(), store.directory_for(former)}) {
+        fs::permissions(path, fs::perms(0755));
+    }
+    EXPECT_TRUE(store.hand_over(former, *game));
+    EXPECT_EQ(store.occupied_slots(dump), (std::vector{0, 1}));
+    EXPECT_EQ(store.load_result(1, *game).save->label, "former");
+}
+
 TEST_F(SaveStore, NoticesWhatAnotherWindowHasSaved) {
     write(2, "both");
     Gen2SaveStore other(folder.path() / "save_slots", clock, log);
