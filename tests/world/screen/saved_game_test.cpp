@@ -398,7 +398,15 @@ TEST(SavedGame, WhoIsLostInAScriptsBattleStaysLostIfThePlayerLeavesBeforeItsEnd)
     for (const BattleOutcome outcome : {BattleOutcome::WON, BattleOutcome::LOST}) {
         WrittenRun run(
             "    loadwildmon 25 5\n    startbattle\n    greet\n    say\n        Well fought!\n");
+        Gen2SaveMon& first = run.save->party[0];
+        const auto become = [&](int species) {
+            first.species = species;
+            first.nickname = (*run.game)->creatures().species(species).name;
+        };
+        become(first.species);
+        ASSERT_TRUE(save_world(run.stage()));
         run.begin();
+        become(first.species + 1); // he has evolved after a battle before
         const bool lost = outcome == BattleOutcome::LOST;
         run.save->party[0].hp = 0;
         run.save->party[1].hp = lost ? 0 : int{run.save->party[1].hp};

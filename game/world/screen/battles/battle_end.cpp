@@ -1,12 +1,12 @@
 #include "game/world/screen/battles/battle_end.h"
 
 #include <algorithm>
-#include <tuple>
 #include <utility>
 
 #include "game/battle/screen/screen_habits.h"
 #include "game/core/log.h"
 #include "game/core/mod_hooks.h"
+#include "game/data/creatures/creature_data.h"
 #include "game/data/game_data.h"
 #include "game/data/records/gen2_world_map.h"
 #include "game/data/world/encounter_data.h"
@@ -225,10 +225,15 @@ void leave_battle(WorldStage& stage, const FoughtBattle& fought) {
 } // namespace
 
 void bury_in_written_game(WorldStage& stage, const std::vector<Gen2SaveMon>& party) {
+    // Whoever has evolved since bears a new name, unless he was given one of his own.
+    const auto given_name = [&](const Gen2SaveMon& mon) {
+        const bool given = mon.nickname != stage.data.creatures().species(mon.species).name;
+        return given ? std::string(mon.nickname) : std::string();
+    };
     const auto has_fainted = [&](const Gen2SaveMon& mon) {
         return std::ranges::any_of(party, [&](const Gen2SaveMon& now) {
-            return now.hp <= 0 && std::tie(now.dvs, now.ot_id, now.nickname) ==
-                                      std::tie(mon.dvs, mon.ot_id, mon.nickname);
+            return now.hp <= 0 && now.dvs == mon.dvs && now.ot_id == mon.ot_id &&
+                   given_name(now) == given_name(mon);
         });
     };
     change_written_game(stage, "loss", [&](Gen2SaveData& written) {
