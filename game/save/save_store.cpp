@@ -8,6 +8,7 @@
 #include "game/core/files/folder_lock.h"
 #include "game/core/json.h"
 #include "game/core/log.h"
+#include "game/core/numbers.h"
 #include "game/data/game_data.h"
 #include "game/save/mod_content.h"
 #include "game/save/new_game.h"
@@ -484,12 +485,12 @@ Result Gen2SaveStore::move_games(const DumpId& from, const DumpId& to,
     if (from == to) {
         return {};
     }
+    std::vector<int> taken; // by this call
     for (const int slot : occupied_slots(from)) {
         const fs::path backup = backup_path_for(from, slot);
         accept(from, slot); // as it is read now
         auto row = record(slot);
-        const int vacant = exists(to, slot) ? next_free_slot(to) : slot;
-        if (!row || vacant < 0) {
+        if (!row) {
             continue;
         }
         // The backup keeps its own game: it may be the one that is played.
@@ -499,7 +500,16 @@ Result Gen2SaveStore::move_games(const DumpId& from, const DumpId& to,
         }
         const std::string text = SlotFile::wrap(write_json(*row));
         // It lies there already if somebody has stopped this before.
-        const int place = read_text_file(path_for(to, slot)) == text ? slot : vacant;
+        const std::vector<int> there = occupied_slots(to);
+        const auto same = std::ranges::find_if(there, [&](int other) {
+            return !is_one_of(other, taken) && read_text_file(path_for(to, other)) == text;
+        });
+        const int vacant = exists(to, slot) ? next_free_slot(to) : slot;
+        const int place = same != there.end() ? *same : vacant;
+        if (place < 0) {
+            continue;
+        }
+        taken.push_back(place);
         Result written = write_both(to, place, text);
         if (written) {
             written = write_file(backup_path_for(to, place), SlotFile::wrap(write_json(spare)));

@@ -99,9 +99,11 @@ TEST_F(SaveStore, GamesGoOnWhenACartridgeIsReplaced) {
 
     EXPECT_TRUE(store.hand_over(dump, dump)) << "when it is only imported anew";
     EXPECT_EQ(store.occupied_slots(dump), (std::vector{0, 1, 2}));
-    fs::copy_file(file(0), store.path_for(former, 0)); // stopped before it was taken away there
-    EXPECT_TRUE(store.hand_over(former, dump));
-    EXPECT_EQ(store.occupied_slots(dump), (std::vector{0, 1, 2}));
+    for (const int slot : {0, 1}) { // stopped before it was taken away there
+        fs::copy_file(file(slot), store.path_for(former, 0));
+        EXPECT_TRUE(store.hand_over(former, dump));
+        EXPECT_EQ(store.occupied_slots(dump), (std::vector{0, 1, 2}));
+    }
     EXPECT_EQ(store.occupied_slots(former), (std::vector{4}));
 }
 
