@@ -23,27 +23,105 @@ constexpr int BATTLE_SCENE_OFF = 1 << 7;
 constexpr int FAST_TEXT_DELAY = 1 << 0;
 constexpr int MENU_ACCOUNT = 1 << 0;
 
-int clamped(const Record& row, std::string_view key, int fallback, int low, int high) {
-    return std::clamp(small_int_of(row, key, fallback), low, high);
+struct Range {
+    int low, high;
+};
+
+/// Where every setting stands: its key, its field and, unless its type says all, the values that it
+/// may have.
+void each_setting(auto& o, const auto& setting) {
+    using Options = Gen2Options;
+    constexpr Range VOLUME{0, Options::MAX_VOLUME};
+    setting("text_speed", o.text_speed, Range{0, 2});
+    setting("battle_scene", o.battle_scene);
+    setting("battle_style_set", o.battle_style_set);
+    setting("stereo", o.stereo);
+    setting("earphone", o.earphone, Range{0, Options::EARPHONE_COUNT - 1});
+    setting("printer_brightness", o.printer_brightness,
+            Range{0, static_cast<int>(Options::PRINTER_BRIGHTNESS.size()) - 1});
+    setting("menu_account", o.menu_account);
+    setting("textbox_frame", o.textbox_frame, Range{0, Options::FRAME_COUNT - 1});
+    setting("fast_text_delay", o.fast_text_delay);
+    setting("music_volume", o.music_volume, VOLUME);
+    setting("sfx_volume", o.sfx_volume, VOLUME);
+    setting("video_mode", o.video_mode, Options::VIDEO_MODES);
+    setting("screen_fill", o.screen_fill);
+    setting("smooth_scroll", o.smooth_scroll);
+    setting("zoom_step", o.zoom_step, Range{-Options::MAX_ZOOM_STEP, Options::MAX_ZOOM_STEP});
+    setting("max_fps", o.max_fps, Options::FPS_CHOICES);
+    setting("second_screen", o.second_screen, Options::SECOND_SCREENS);
+    setting("game_speed", o.game_speed, Options::GAME_SPEEDS);
+    setting("ui_theme", o.ui_theme, Options::UI_THEMES);
+    setting("dev_cartridges", o.dev_cartridges);
+    setting("rules", *o.rules);
+    setting("controls", o.controls);
+    setting("mod_controls", o.mod_controls);
+    setting("pad_layout", o.pad_layout, InputLabels::PAD_LAYOUTS);
+    setting("touch_mode", o.touch_mode, Options::TOUCH_MODES);
+    setting("touch_layout", o.touch_layout);
+    setting("soft_reset_acknowledged", o.soft_reset_acknowledged);
+    setting("last_played", o.last_played);
 }
 
-/// The stored choice, or the first one for anything else.
-template <typename Choices>
-std::string choice(const Record& row, std::string_view key, const Choices& choices) {
-    const auto found = std::ranges::find(choices, text_of(row, key));
-    return std::string(found == choices.end() ? choices[0] : *found);
-}
+/// Takes the settings of a record: what is missing or not allowed gets its default or the nearest
+/// value.
+struct Reading {
+    const Record& row;
 
-int frame_cap(const Record& row) {
-    const std::int64_t cap = int_of(row, "max_fps");
-    // 60 was the first version's default, when there was no way to follow the display.
-    if (cap == 60 && int_of(row, "format_version") < 2) {
-        return 0;
+    void operator()(std::string_view key, bool& flag) const { flag = flag_of(row, key, flag); }
+    void operator()(std::string_view key, std::string& text) const { text = text_of(row, key); }
+    void operator()(std::string_view key, int& number, Range range) const {
+        number = std::clamp(small_int_of(row, key, number), range.low, range.high);
     }
-    return std::ranges::find(Gen2Options::FPS_CHOICES, cap) == Gen2Options::FPS_CHOICES.end()
-               ? 0
-               : static_cast<int>(cap);
-}
+    /// The stored choice, or the first one for anything else.
+    void operator()(std::string_view key, std::string& chosen, const auto& choices) const {
+        const auto found = std::ranges::find(choices, text_of(row, key));
+        chosen = std::string(found == choices.end() ? choices[0] : *found);
+    }
+    void operator()(std::string_view key, int& cap,
+                    const decltype(Gen2Options::FPS_CHOICES)& choices) const {
+        const std::int64_t stored = int_of(row, key);
+        // 60 was the first version's default, when there was no way to follow the display.
+        const bool was_default = stored == 60 && int_of(row, "format_version") < 2;
+        const auto found = std::ranges::find(choices, stored);
+        cap = was_default || found == choices.end() ? choices[0] : *found;
+    }
+
+    void operator()(std::string_view key, Gen2Rules& rules) const {
+        rules = Gen2Rules::parse(part(key));
+    }
+    void operator()(std::string_view key, ControlScheme& controls) const {
+        controls = VellInputActions::sanitize(part(key));
+    }
+    void operator()(std::string_view key, ModControls& controls) const {
+        controls = VellInputActions::sanitize_mod_controls(part(key));
+    }
+    void operator()(std::string_view key, VellTouchLayout& layout) const {
+        layout = VellTouchLayout::parse(part(key));
+    }
+
+private:
+    Value part(std::string_view key) const { return record_of(row, key); }
+};
+
+struct Writing {
+    Record& row;
+
+    void operator()(std::string_view key, const auto& value, const auto&... /*allowed*/) const {
+        row[key] = stored(value);
+    }
+
+private:
+    static Value stored(bool flag) { return flag; }
+    static Value stored(int number) { return number; }
+    static Value stored(const std::string& text) { return Value(text); }
+    static Value stored(const Gen2Rules& rules) { return rules.to_dict(); }
+    static Value stored(const ControlScheme& controls) {
+        return VellInputActions::to_dict(controls);
+    }
+    static Value stored(const ModControls& controls) { return VellInputActions::to_dict(controls); }
+    static Value stored(const VellTouchLayout& layout) { return layout.to_dict(); }
+};
 
 } // namespace
 
@@ -51,70 +129,15 @@ Gen2Options::Gen2Options()
     : controls(VellInputActions::defaults()), pad_layout(InputLabels::PAD_LAYOUT_AUTO) {}
 
 Gen2Options Gen2Options::parse(const Value& stored) {
-    const Record& row = as_record(stored);
-    Gen2Options o;
-    o.text_speed = clamped(row, "text_speed", o.text_speed, 0, 2);
-    o.battle_scene = flag_of(row, "battle_scene", o.battle_scene);
-    o.battle_style_set = flag_of(row, "battle_style_set", o.battle_style_set);
-    o.stereo = flag_of(row, "stereo", o.stereo);
-    o.earphone = clamped(row, "earphone", o.earphone, 0, EARPHONE_COUNT - 1);
-    o.printer_brightness = clamped(row, "printer_brightness", o.printer_brightness, 0,
-                                   static_cast<int>(PRINTER_BRIGHTNESS.size()) - 1);
-    o.menu_account = flag_of(row, "menu_account", o.menu_account);
-    o.textbox_frame = clamped(row, "textbox_frame", o.textbox_frame, 0, FRAME_COUNT - 1);
-    o.fast_text_delay = flag_of(row, "fast_text_delay", o.fast_text_delay);
-    o.music_volume = clamped(row, "music_volume", o.music_volume, 0, MAX_VOLUME);
-    o.sfx_volume = clamped(row, "sfx_volume", o.sfx_volume, 0, MAX_VOLUME);
-    o.video_mode = choice(row, "video_mode", VIDEO_MODES);
-    o.screen_fill = flag_of(row, "screen_fill", o.screen_fill);
-    o.smooth_scroll = flag_of(row, "smooth_scroll", o.smooth_scroll);
-    o.zoom_step = clamped(row, "zoom_step", o.zoom_step, -MAX_ZOOM_STEP, MAX_ZOOM_STEP);
-    o.max_fps = frame_cap(row);
-    o.second_screen = choice(row, "second_screen", SECOND_SCREENS);
-    o.game_speed = choice(row, "game_speed", GAME_SPEEDS);
-    o.ui_theme = choice(row, "ui_theme", UI_THEMES);
-    o.dev_cartridges = flag_of(row, "dev_cartridges", o.dev_cartridges);
-    *o.rules = Gen2Rules::parse(Value(record_of(row, "rules")));
-    o.controls = VellInputActions::sanitize(Value(record_of(row, "controls")));
-    o.mod_controls = VellInputActions::sanitize_mod_controls(Value(record_of(row, "mod_controls")));
-    o.pad_layout = choice(row, "pad_layout", InputLabels::PAD_LAYOUTS);
-    o.touch_mode = choice(row, "touch_mode", TOUCH_MODES);
-    o.touch_layout = VellTouchLayout::parse(Value(record_of(row, "touch_layout")));
-    o.soft_reset_acknowledged = flag_of(row, "soft_reset_acknowledged");
-    o.last_played = text_of(row, "last_played");
-    return o;
+    Gen2Options options;
+    each_setting(options, Reading{as_record(stored)});
+    return options;
 }
 
 Record Gen2Options::to_dict() const {
-    return {{"format_version", FORMAT_VERSION},
-            {"text_speed", text_speed},
-            {"battle_scene", battle_scene},
-            {"battle_style_set", battle_style_set},
-            {"stereo", stereo},
-            {"earphone", earphone},
-            {"printer_brightness", printer_brightness},
-            {"menu_account", menu_account},
-            {"textbox_frame", textbox_frame},
-            {"fast_text_delay", fast_text_delay},
-            {"music_volume", music_volume},
-            {"sfx_volume", sfx_volume},
-            {"video_mode", video_mode},
-            {"screen_fill", screen_fill},
-            {"smooth_scroll", smooth_scroll},
-            {"zoom_step", zoom_step},
-            {"max_fps", max_fps},
-            {"second_screen", second_screen},
-            {"game_speed", game_speed},
-            {"ui_theme", ui_theme},
-            {"dev_cartridges", dev_cartridges},
-            {"rules", rules->to_dict()},
-            {"controls", VellInputActions::to_dict(controls)},
-            {"mod_controls", VellInputActions::to_dict(mod_controls)},
-            {"pad_layout", pad_layout},
-            {"touch_mode", touch_mode},
-            {"touch_layout", touch_layout.to_dict()},
-            {"soft_reset_acknowledged", soft_reset_acknowledged},
-            {"last_played", last_played}};
+    Record row{{"format_version", FORMAT_VERSION}};
+    each_setting(*this, Writing{row});
+    return row;
 }
 
 Bytes Gen2Options::to_source_bytes() const {
