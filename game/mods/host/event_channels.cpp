@@ -7,8 +7,14 @@ namespace tavrel {
 
 namespace {
 
-constexpr const char* NAMES[] = {"world", "battle"};
-constexpr const char* KIND_KEYS[] = {"status", "type"};
+/// What mods call a channel, and the key by which its events are told apart.
+struct ChannelRow {
+    ModEvents::Channel channel;
+    const char* name;
+    const char* kind_key;
+};
+constexpr ChannelRow CHANNELS[] = {{ModEvents::Channel::WORLD, "world", "status"},
+                                   {ModEvents::Channel::BATTLE, "battle", "type"}};
 
 /// A changed event may tell anything, but not of another kind.
 bool same_kind(const Record& a, const Record& b, const char* key) {
@@ -18,8 +24,8 @@ bool same_kind(const Record& a, const Record& b, const char* key) {
 } // namespace
 
 ModChannels::Listeners* ModChannels::find(const std::string& channel) {
-    const auto* const name = std::ranges::find(NAMES, channel);
-    return name == std::end(NAMES) ? nullptr : &channels_[name - NAMES];
+    const auto* const row = std::ranges::find(CHANNELS, channel, &ChannelRow::name);
+    return row == std::end(CHANNELS) ? nullptr : &channels_[row->channel];
 }
 
 Result ModChannels::subscribe(const std::string& channel, const std::string& mod,
@@ -71,29 +77,34 @@ void ModChannels::unregister_event_mutator(const std::string& channel, const std
 }
 
 void ModChannels::drop_mod(const std::string& mod) {
-    for (const char* const channel : NAMES) {
-        unsubscribe(channel, mod);
-        unregister_event_mutator(channel, mod);
+    for (const ChannelRow& row : CHANNELS) {
+        unsubscribe(row.name, mod);
+        unregister_event_mutator(row.name, mod);
     }
 }
 
 bool ModChannels::is_heard(Channel channel) const {
-    const Listeners& listeners = channels_[static_cast<int>(channel)];
-    return listeners.mutator || !listeners.subscribers.entries.empty();
+    const auto found = channels_.find(channel);
+    return found != channels_.end() &&
+           (found->second.mutator || !found->second.subscribers.entries.empty());
 }
 
 Record ModChannels::publish(Channel channel, Record event) {
-    const int number = static_cast<int>(channel);
-    if (const ModObject mutator = channels_[number].mutator) {
-        Value changed = mutator.call(NAMES[number], {event});
-        if (changed.is_object() && same_kind(event, changed.get_object(), KIND_KEYS[number])) {
+    const auto* const row = std::ranges::find(CHANNELS, channel, &ChannelRow::channel);
+    if (row == std::end(CHANNELS)) {
+        return event; // mods have no name for it
+    }
+    const Listeners& listeners = channels_[channel];
+    if (const ModObject mutator = listeners.mutator) {
+        Value changed = mutator.call(row->name, {event});
+        if (changed.is_object() && same_kind(event, changed.get_object(), row->kind_key)) {
             event = std::move(changed.get_object());
         }
     }
-    const auto subscribers = channels_[number].subscribers.entries; // they may come and go
+    const auto subscribers = listeners.subscribers.entries; // they may come and go
     for (const auto& subscriber : subscribers) {
-        if (channels_[number].subscribers.find(subscriber.id)) {
-            subscriber.what.call(NAMES[number], {event});
+        if (listeners.subscribers.find(subscriber.id)) {
+            subscriber.what.call(row->name, {event});
         }
     }
     return event;

@@ -1,7 +1,7 @@
 #pragma once
 
-#include <array>
 #include <deque>
+#include <map>
 #include <optional>
 
 #include "game/core/mods/mod_events.h"
@@ -41,10 +41,10 @@ private:
         std::string mutator_mod;
         ModObject mutator;
     };
-    Listeners* find(const std::string& channel);
+    Listeners* find(const std::string& channel); ///< null if there is no such channel
 
     ModDesk& desk_;
-    std::array<Listeners, 2> channels_; ///< by Channel
+    std::map<Channel, Listeners> channels_;
     bool messages_open_ = false;
     std::deque<std::string> messages_;
 };
