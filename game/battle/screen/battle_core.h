@@ -61,6 +61,9 @@ struct BattleCore {
 
     /// Shows a text. It waits for a button or, without `prompt`, only until it is printed. An empty
     /// text clears the box.
+    ///
+    /// It either `awaits_press` or `runs_on`, never both. Only one that runs on is `unread`, which
+    /// may last longer than `runs_on`. While a line is `held`, the box has nothing of the three.
     void say(std::string_view text, bool prompt = true);
     bool awaits_press = false, runs_on = false;
 
