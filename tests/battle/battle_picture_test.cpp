@@ -1,7 +1,10 @@
 #include <gmock/gmock.h>
 
 #include "cartridge_kit/imported_cartridge.h"
+#include "game/battle/screen/show/battle_colors.h"
 #include "game/battle/screen/show/battle_picture.h"
+#include "game/data/creatures/creature_data.h"
+#include "game/data/screens/screen_palette_data.h"
 #include "test_game/test_game.h"
 
 namespace tavrel {
@@ -138,6 +141,23 @@ TEST_F(BattlePicture, DrawsNothingAnewThatHasNotChanged) {
         changed += before.layers[i] == after.layers[i] ? 0 : 1;
     }
     EXPECT_EQ(changed, 1) << "the bar alone";
+}
+
+TEST_F(BattlePicture, AnimationsTakeTheColoursOfWhoeverTheyMean) {
+    view.battlers[Side::ENEMY].species = 25;
+    const Gen2BattleColors colors(*game);
+    EXPECT_EQ(colors.sprite(view, 0, {}), game->creatures().palette(25)) << "the enemy";
+    EXPECT_EQ(colors.sprite(view, 1, {}), game->creatures().palette(1)) << "the player's";
+    EXPECT_EQ(colors.sprite(view, 4, {}), game->palettes().battle_object_palette(4));
+
+    // In the first generation the place decides, where the handheld has no colours.
+    const TestGame first{imported_cartridge("tarsel")};
+    const Gen2BattleColors shades(*first);
+    view.obp0 = Gen2BattleAnimBackground::IDENTITY;
+    for (const Side side : SIDES) {
+        const Rect& where = side == Side::ENEMY ? ENEMY : PLAYER;
+        EXPECT_EQ(shades.sprite(view, 0, {where.x + 20, where.y + 20}), shades.picture(view, side));
+    }
 }
 
 } // namespace

@@ -1,12 +1,14 @@
 #include <gtest/gtest.h>
 
 #include "game/core/files/files.h"
+#include "game/mods/packages/mod_art.h"
 #include "game/mods/packages/mod_manifest.h"
 #include "game/mods/packages/mod_options.h"
 #include "game/mods/packages/mod_refusal.h"
 #include "game/mods/packages/mod_state.h"
 #include "game/mods/packages/mod_version.h"
 #include "game/save/save_data.h"
+#include "tests/mods/mod_folder.h"
 
 namespace tavrel {
 namespace {
@@ -174,6 +176,36 @@ TEST(ModOptions, ASaveKeepsItsOwnValues) {
     EXPECT_EQ(options.snapshot({"lamp", "oil"}).size(), 1u);
     EXPECT_TRUE(options.forget("lamp"));
     EXPECT_TRUE(VellModOptions(folder.folders()).value("lamp", "light").is_null());
+}
+
+/// Takes whatever is allowed to be as wide as the file is long.
+struct WideImages : Images {
+    std::optional<Picture> decode(ByteView file, int max_side) const override {
+        const int side = static_cast<int>(std::min<std::size_t>(file.size(), 10000));
+        return side <= max_side ? std::optional(Picture(side, 1)) : std::nullopt;
+    }
+    Bytes encode_png(const Picture&) const override { return {}; }
+};
+
+TEST(ModArt, TakesTheRightIconIfItIsSmallEnough) {
+    const ModFolder folder;
+    VellModManifest mod;
+    mod.directory = folder.mods / "lamp";
+    const auto name = [&] { return text_of_path(VellModArt::icon_path(mod).filename()); };
+    EXPECT_EQ(name(), "");
+    for (const char* const file : {"icon.jpeg", "icon.jpg", "icon.webp", "icon.png"}) {
+        folder.write("lamp/" + std::string(file), "xx");
+        EXPECT_EQ(name(), file) << "goes before the former ones";
+    }
+    mod.icon = "own.png";
+    EXPECT_EQ(name(), "") << "no other takes its place";
+    folder.write("lamp/own.png", "xx");
+    EXPECT_EQ(name(), "own.png");
+
+    const WideImages images;
+    const VellModArt art(folder.home.folders(), images);
+    EXPECT_TRUE(art.icon_texture_from_bytes(Bytes(512)));
+    EXPECT_FALSE(art.icon_texture_from_bytes(Bytes(513)));
 }
 
 } // namespace

@@ -19,10 +19,10 @@ struct Talks : PlayedMenu {
         open(open_talk(world()));
         begin(*screen);
     }
-    /// Says yes to everything until the talk is over.
-    void agree() {
+    /// Says yes to everything until the talk is over, or no with B.
+    void agree(Button answer = A) {
         for (int presses = 0; presses < 40 && !exit; ++presses) {
-            press({A});
+            press({answer});
         }
         ASSERT_TRUE(exit);
     }
@@ -70,6 +70,31 @@ TEST_F(Talks, WhomTheDayCareGivesBackIsNoLongerThereOnTheDisk) {
         EXPECT_EQ(written.party.size(), there ? 1u : 2u);
         EXPECT_EQ(day_care_mon(written.world->world_state, WorldValues::SLOT_LADY).has_value(),
                   there);
+    }
+}
+
+TEST_F(Talks, TheManOutsideTellsTheScriptWhetherThereWasNoRoomForTheEgg) {
+    struct Case {
+        const char* what;
+        Button answer;
+        std::size_t party;
+        int value;
+        std::size_t party_after;
+    };
+    const Case cases[] = {
+        {"taken along", A, 2, 0, 3}, {"left with him", B, 2, 0, 2}, {"no room", A, 6, 1, 6}};
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.what);
+        save.party.resize(c.party, save.party[0]);
+        state->change([&](WorldValues& values) {
+            values.day_care_man = values.day_care_man | DAY_CARE_MAN_HAS_EGG;
+            values.day_care_egg = save.party[0];
+            return true;
+        });
+        talk([](MenuScreen& menu) { talk_at_day_care(menu, requests::DayCare::Role::OUTSIDE); });
+        agree(c.answer);
+        EXPECT_EQ(exit->script_value, c.value);
+        EXPECT_EQ(save.party.size(), c.party_after);
     }
 }
 
