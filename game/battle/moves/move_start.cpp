@@ -2,6 +2,7 @@
 #include "game/battle/rules/battle_habits.h"
 #include "game/battle/rules/residuals.h"
 #include "game/core/numbers.h"
+#include "game/data/game_data.h"
 #include "game/gen1/layout/battle_animation.h"
 #include "game/gen1/layout/moves.h"
 

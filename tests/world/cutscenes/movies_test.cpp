@@ -6,6 +6,7 @@
 #include "game/core/sound/gen2_sfx.h"
 #include "game/data/game_data.h"
 #include "game/data/graphics/map_graphics_data.h"
+#include "game/data/world/map_data.h"
 #include "game/world/cutscenes/belvan_corrith_intro.h"
 #include "game/world/cutscenes/intro_movie.h"
 #include "game/world/cutscenes/kestrune_presents.h"

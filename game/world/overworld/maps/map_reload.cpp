@@ -1,5 +1,6 @@
 #include "game/world/overworld/maps/map_reload.h"
 
+#include "game/data/records/gen2_world_map.h"
 #include "game/gen1/layout/script/memory.h"
 #include "game/world/overworld/encounters/encounters.h"
 #include "game/world/overworld/events/clock_and_schedule.h"
