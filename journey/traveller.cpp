@@ -28,8 +28,8 @@
 #include "game/world/rules/field/collision.h"
 #include "game/world/rules/pack/inventory.h"
 #include "game/world/screen/battles/battle_door.h"
-#include "game/world/screen/host_slots.h"
 #include "game/world/screen/map/gates.h"
+#include "game/world/screen/overlay_slots.h"
 #include "game/world/screen/player/party_view.h"
 #include "game/world/screen/scripts/script_menu.h"
 #include "game/world/state/party_summary.h"
@@ -151,7 +151,7 @@ std::string place_text(const Overworld& world) {
 
 std::vector<std::string> open_screens(WorldStage& stage) {
     std::vector<std::string> names;
-    for (const HostSlotRow& row : HOST_SLOTS) {
+    for (const OverlaySlotRow& row : OVERLAY_SLOTS) {
         if (const HandheldScreen* screen = stage.overlays.host(row.slot)) {
             names.emplace_back(screen->name());
         }
@@ -219,7 +219,7 @@ std::string Traveller::standing_text() {
 
 /// The fight that is seen, or null.
 const Gen2BattleScreen* Traveller::battle() {
-    return static_cast<const Gen2BattleScreen*>(stage().overlays.host(HostSlot::BATTLE));
+    return static_cast<const Gen2BattleScreen*>(stage().overlays.host(OverlaySlot::BATTLE));
 }
 
 bool Traveller::settle() {
@@ -329,26 +329,27 @@ Result Traveller::read(const std::string& expected) {
 
 /// Whether somebody shall have a name: "answer NO" leaves the usual one.
 bool Traveller::name_asked() {
-    return stage().overlays.is_open(HostSlot::NICKNAME) || rival_named();
+    return stage().overlays.is_open(OverlaySlot::NICKNAME) || rival_named();
 }
 
 /// The next press on the way past the question for a name.
 void Traveller::leave_name() {
-    const auto& prompt = static_cast<NicknamePrompt&>(*stage().overlays.host(HostSlot::NICKNAME));
+    const auto& prompt =
+        static_cast<NicknamePrompt&>(*stage().overlays.host(OverlaySlot::NICKNAME));
     press(prompt.choosing() ? Button::B : Button::A);
 }
 
 bool Traveller::rival_named() {
-    return stage().overlays.is_open(HostSlot::RIVAL_NAME);
+    return stage().overlays.is_open(OverlaySlot::RIVAL_NAME);
 }
 
 /// Whether something over the map hears the buttons, and may ask what an A would agree to. Films
 /// ask nothing.
 bool Traveller::page_open() {
-    using enum HostSlot;
+    using enum OverlaySlot;
     constexpr std::array FILMS{EVOLUTION, TRADE_ANIMATION, MAGNET_TRAIN,
                                HATCH,     HALL_OF_FAME,    CREDITS};
-    return std::ranges::any_of(HOST_SLOTS, [&](const HostSlotRow& row) {
+    return std::ranges::any_of(OVERLAY_SLOTS, [&](const OverlaySlotRow& row) {
         return stage().overlays.is_open(row.slot) && std::ranges::count(FILMS, row.slot) == 0;
     });
 }
@@ -426,7 +427,7 @@ Result Traveller::meet(const std::string& species) {
 }
 
 Result Traveller::hatch() {
-    return pace(60 * PATIENCE, [this] { return stage().overlays.is_open(HostSlot::HATCH); })
+    return pace(60 * PATIENCE, [this] { return stage().overlays.is_open(OverlaySlot::HATCH); })
                ? Result::success()
                : Result::refusal("no egg hatches");
 }
@@ -541,7 +542,7 @@ Result Traveller::choose_row(const std::string& name) {
     // and all that depends on luck would come out differently behind it.
     world().menus.start_cursor = static_cast<int>(wanted - rows.begin());
     press(Button::START);
-    if (!stage().overlays.is_open(HostSlot::START_MENU)) {
+    if (!stage().overlays.is_open(OverlaySlot::START_MENU)) {
         return Result::refusal("the menu does not open");
     }
     press(Button::A);

@@ -88,7 +88,7 @@ bool meet_somebody(StagedGame& game, const char* otherwise) {
 }
 
 const Gen2BattleScreen* battle(StagedGame& game) {
-    return static_cast<const Gen2BattleScreen*>(game.stage().overlays.host(HostSlot::BATTLE));
+    return static_cast<const Gen2BattleScreen*>(game.stage().overlays.host(OverlaySlot::BATTLE));
 }
 
 /// Reads on until something happens; false if the battle ends before.
@@ -124,7 +124,7 @@ void capture(StagedGame& game, const StagingWishes&) {
     throw_at_somebody(game);
 }
 
-void catch_until(StagedGame& game, HostSlot opens, const char* told) {
+void catch_until(StagedGame& game, OverlaySlot opens, const char* told) {
     if (throw_at_somebody(game) &&
         read_until(game, [&] { return game.stage().overlays.is_open(opens); })) {
         game.note(told);
@@ -132,12 +132,12 @@ void catch_until(StagedGame& game, HostSlot opens, const char* told) {
 }
 
 void catch_nickname(StagedGame& game, const StagingWishes&) {
-    catch_until(game, HostSlot::NICKNAME, "Nickname");
+    catch_until(game, OverlaySlot::NICKNAME, "Nickname");
 }
 
 void catch_dex(StagedGame& game, const StagingWishes&) {
     give_flag(game, ENGINE_VELLDEX);
-    catch_until(game, HostSlot::VELLDEX, "New dex entry");
+    catch_until(game, OverlaySlot::VELLDEX, "New dex entry");
 }
 
 void wild_encounter(StagedGame& game, const StagingWishes&) {

@@ -40,7 +40,7 @@ void make_own(StagedGame& game, Gen2SaveMon& mon) {
     mon.ot_id = game.save().player_id;
 }
 
-void close(StagedGame& game, HostSlot slot) {
+void close(StagedGame& game, OverlaySlot slot) {
     game.stage().overlays.close(slot);
     game.stage().redraw = true;
 }
@@ -120,7 +120,7 @@ void day_care(StagedGame& game, const StagingWishes& with) {
 }
 
 void egg_hatch(StagedGame& game, const StagingWishes& with) {
-    if (game.stage().overlays.is_open(HostSlot::HATCH) ||
+    if (game.stage().overlays.is_open(OverlaySlot::HATCH) ||
         !game.has_party("Hatch preview needs a party")) {
         return;
     }
@@ -141,7 +141,7 @@ void egg_hatch(StagedGame& game, const StagingWishes& with) {
 
 void trade_animation(StagedGame& game, const StagingWishes& with) {
     WorldStage& stage = game.stage();
-    if (stage.overlays.is_open(HostSlot::TRADE_ANIMATION) ||
+    if (stage.overlays.is_open(OverlaySlot::TRADE_ANIMATION) ||
         !game.has_party("Trade preview needs a party")) {
         return;
     }
@@ -164,10 +164,10 @@ void trade_animation(StagedGame& game, const StagingWishes& with) {
         return;
     }
     auto& screen = stage.overlays.open(
-        HostSlot::TRADE_ANIMATION,
+        OverlaySlot::TRADE_ANIMATION,
         std::make_unique<TradeAnimationScreen>(stage.services.options, std::move(movie)));
-    stage.overlays.listen(HostSlot::TRADE_ANIMATION, screen.closed,
-                          [&game] { close(game, HostSlot::TRADE_ANIMATION); });
+    stage.overlays.listen(OverlaySlot::TRADE_ANIMATION, screen.closed,
+                          [&game] { close(game, OverlaySlot::TRADE_ANIMATION); });
     game.frames(with.number("frames"));
 }
 
@@ -175,7 +175,7 @@ void gift_nickname(StagedGame& game, const StagingWishes& with) {
     WorldStage& stage = game.stage();
     const int species = std::max(with.number("species"), 1);
     const std::string& name = game.data().creatures().species(species).name;
-    if (stage.overlays.is_open(HostSlot::NICKNAME)) {
+    if (stage.overlays.is_open(OverlaySlot::NICKNAME)) {
         return;
     }
     if (name.empty()) {
@@ -189,11 +189,11 @@ void gift_nickname(StagedGame& game, const StagingWishes& with) {
         };
     }
     auto& prompt = stage.overlays.open(
-        HostSlot::NICKNAME,
+        OverlaySlot::NICKNAME,
         std::make_unique<NicknamePrompt>(stage.services, game.data(), std::move(request),
                                          &stage.transition));
-    stage.overlays.listen(HostSlot::NICKNAME, prompt.closed,
-                          [&game](const std::string&) { close(game, HostSlot::NICKNAME); });
+    stage.overlays.listen(OverlaySlot::NICKNAME, prompt.closed,
+                          [&game](const std::string&) { close(game, OverlaySlot::NICKNAME); });
     game.note("Nickname");
 }
 
@@ -232,7 +232,7 @@ bool let_evolve(StagedGame& game) {
 }
 
 void level_evolution(StagedGame& game, const StagingWishes&) {
-    if (game.stage().overlays.is_open(HostSlot::EVOLUTION) ||
+    if (game.stage().overlays.is_open(OverlaySlot::EVOLUTION) ||
         !game.has_party("Evolution preview needs a party")) {
         return;
     }
@@ -259,9 +259,9 @@ void glyvane_printer(StagedGame& game, const StagingWishes& with) {
 
 void diploma(StagedGame& game, const StagingWishes& with) {
     WorldOverlays& overlays = game.stage().overlays;
-    if (!overlays.is_open(HostSlot::DIPLOMA) &&
+    if (!overlays.is_open(OverlaySlot::DIPLOMA) &&
         show_diploma(game.stage(), {with.flag("printing")}) && with.number("page") > 1) {
-        static_cast<DiplomaScreen&>(*overlays.host(HostSlot::DIPLOMA))
+        static_cast<DiplomaScreen&>(*overlays.host(OverlaySlot::DIPLOMA))
             .turn_page(game.stage().services, game.data(), game.save().game_time);
     }
 }
@@ -270,7 +270,7 @@ void printer(StagedGame& game, const StagingWishes& with) {
     using Page = requests::Printer::Page;
     constexpr int SCORE = 0x1234;
     const std::string page = with.word("page");
-    if (!game.stage().overlays.is_open(HostSlot::DIPLOMA)) {
+    if (!game.stage().overlays.is_open(OverlaySlot::DIPLOMA)) {
         show_print(game.stage(), {.page = page == "diploma"      ? Page::DIPLOMA
                                           : page == "high_score" ? Page::HIGH_SCORE
                                                                  : Page::PORTRAIT,
@@ -281,7 +281,7 @@ void printer(StagedGame& game, const StagingWishes& with) {
 }
 
 void magnet_train(StagedGame& game, const StagingWishes& with) {
-    if (!game.stage().overlays.is_open(HostSlot::MAGNET_TRAIN)) {
+    if (!game.stage().overlays.is_open(OverlaySlot::MAGNET_TRAIN)) {
         open_page_for(game.stage(), {.values = requests::MagnetTrain{with.flag("to_mercadon")}});
         game.frames(with.number("frames"));
     }

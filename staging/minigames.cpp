@@ -15,12 +15,12 @@ namespace {
 
 /// The open game, or null.
 template <typename Screen>
-Screen* game_in(StagedGame& game, HostSlot slot) {
+Screen* game_in(StagedGame& game, OverlaySlot slot) {
     return static_cast<Screen*>(game.stage().overlays.host(slot));
 }
 
 /// Opens a game unless it is open.
-bool open(StagedGame& game, HostSlot slot, const RuntimeRequest& request) {
+bool open(StagedGame& game, OverlaySlot slot, const RuntimeRequest& request) {
     return !game.stage().overlays.is_open(slot) && open_page_for(game.stage(), request);
 }
 
@@ -48,7 +48,7 @@ void surf(StagedGame& game, const StagingWishes& with) {
     int left = with.number("frames");
     bool reached = wanted < 0;
     for (int frame = 0; frame < MOST_FRAMES && (!reached || left > 0); ++frame) {
-        const auto* surfing = game_in<SurfingScreen>(game, HostSlot::SURFING);
+        const auto* surfing = game_in<SurfingScreen>(game, OverlaySlot::SURFING);
         if (!surfing) {
             return;
         }
@@ -67,14 +67,14 @@ void surf(StagedGame& game, const StagingWishes& with) {
         if (leaves) {
             screen.release_button(Button::A);
         }
-        surfing = game_in<SurfingScreen>(game, HostSlot::SURFING);
+        surfing = game_in<SurfingScreen>(game, OverlaySlot::SURFING);
         reached = reached || (surfing && static_cast<int>(surfing->game().part()) == wanted);
         left -= reached ? 1 : 0;
     }
 }
 
 void surfing(StagedGame& game, const StagingWishes& with) {
-    if (open(game, HostSlot::SURFING, {.values = requests::Surfing{.surfing_zumbrel = true}})) {
+    if (open(game, OverlaySlot::SURFING, {.values = requests::Surfing{.surfing_zumbrel = true}})) {
         surf(game, with);
     }
 }
@@ -85,7 +85,7 @@ void drive_slot_machine(StagedGame& game, const StagingWishes& with) {
     using Prompt = SlotMachine::Prompt;
     constexpr int MENU_FRAMES = 16, MOST_COINS = 3;
     const auto machine = [&]() -> SlotMachine* {
-        auto* screen = game_in<SlotMachineScreen>(game, HostSlot::SLOT_MACHINE);
+        auto* screen = game_in<SlotMachineScreen>(game, OverlaySlot::SLOT_MACHINE);
         return screen ? &screen->machine() : nullptr;
     };
     game.wait([&] { return !machine() || machine()->prompt() == Prompt::BET; }, MENU_FRAMES);
@@ -105,7 +105,7 @@ void drive_slot_machine(StagedGame& game, const StagingWishes& with) {
 }
 
 void slot_machine(StagedGame& game, const StagingWishes& with) {
-    if (open(game, HostSlot::SLOT_MACHINE,
+    if (open(game, OverlaySlot::SLOT_MACHINE,
              {.values = requests::SlotMachine{with.number("coins"), with.flag("lucky")}})) {
         drive_slot_machine(game, with);
     }
@@ -113,10 +113,10 @@ void slot_machine(StagedGame& game, const StagingWishes& with) {
 
 void card_flip(StagedGame& game, const StagingWishes& with) {
     using Prompt = Gen2CardFlip::Prompt;
-    if (!open(game, HostSlot::CARD_FLIP, {.values = requests::CardFlip{with.number("coins")}})) {
+    if (!open(game, OverlaySlot::CARD_FLIP, {.values = requests::CardFlip{with.number("coins")}})) {
         return;
     }
-    const auto table = [&] { return game_in<CardFlipScreen>(game, HostSlot::CARD_FLIP); };
+    const auto table = [&] { return game_in<CardFlipScreen>(game, OverlaySlot::CARD_FLIP); };
     for (int frame = with.number("frames"); frame > 0 && table(); --frame) {
         quiet_frame(game);
         if (table() && table()->game().prompt() != Prompt::NONE) {
@@ -151,13 +151,13 @@ void grasp(StagedGame& game) {
 }
 
 void glyvane_puzzle(StagedGame& game, const StagingWishes& with) {
-    if (!open(game, HostSlot::GLYVANE_PUZZLE,
+    if (!open(game, OverlaySlot::GLYVANE_PUZZLE,
               {.values = requests::GlyvanePuzzle{with.number("puzzle")}}) ||
         !with.flag("solve")) {
         return;
     }
     for (int piece = 1; piece <= Gen2GlyvanePuzzle::PIECES; ++piece) {
-        const auto* puzzle = game_in<GlyvanePuzzleScreen>(game, HostSlot::GLYVANE_PUZZLE);
+        const auto* puzzle = game_in<GlyvanePuzzleScreen>(game, OverlaySlot::GLYVANE_PUZZLE);
         if (!puzzle) {
             return;
         }

@@ -22,7 +22,7 @@ namespace {
 using Mode = requests::Pc::Mode;
 
 bool service_open(StagedGame& game) {
-    return game.stage().overlays.is_open(HostSlot::SERVICE);
+    return game.stage().overlays.is_open(OverlaySlot::SERVICE);
 }
 
 /// Each generation has PCs of its own.

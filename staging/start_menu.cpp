@@ -32,7 +32,7 @@ using Gen2WorldStartMenu::Item;
 namespace {
 
 bool start_menu_open(StagedGame& game) {
-    return game.stage().overlays.is_open(HostSlot::START_MENU);
+    return game.stage().overlays.is_open(OverlaySlot::START_MENU);
 }
 
 void open_start_menu(StagedGame& game) {
@@ -298,7 +298,7 @@ void mod_views(StagedGame& game, const StagingWishes&) {
 }
 
 void velldex(StagedGame& game, const StagingWishes&) {
-    if (game.stage().overlays.is_open(HostSlot::VELLDEX)) {
+    if (game.stage().overlays.is_open(OverlaySlot::VELLDEX)) {
         game.press(Button::A);
     } else {
         give_flag(game, ENGINE_VELLDEX);
@@ -316,7 +316,7 @@ void vellgear(StagedGame& game, const StagingWishes&) {
 
 void phone_call_use(StagedGame& game, const StagingWishes&) {
     constexpr int MOM = 1, PROF_DULMAR = 4;
-    if (game.stage().overlays.is_open(HostSlot::VELLGEAR)) {
+    if (game.stage().overlays.is_open(OverlaySlot::VELLGEAR)) {
         game.press(Button::A, 2);
         return;
     }

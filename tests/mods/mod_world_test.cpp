@@ -490,7 +490,7 @@ TEST_F(ModWorldTest, AModPlaysABattleByTheGamesRules) {
         frames(1);
     }
     EXPECT_EQ(ask("told"), "won duel");
-    EXPECT_FALSE(screen->stage().overlays.is_open(HostSlot::TAKEOVER));
+    EXPECT_FALSE(screen->stage().overlays.is_open(OverlaySlot::TAKEOVER));
     EXPECT_GT(screen->stage().save()->party[0].exp, before);
     EXPECT_TRUE(screen->stage().save()->brennock.areas.empty())
         << "nobody could have thrown a ball";

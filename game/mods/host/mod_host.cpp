@@ -478,7 +478,7 @@ bool Gen2ModHost::take_battle(PreparedBattle& prepared) {
             return false;
         }
         stage.overlays.open(
-            HostSlot::TAKEOVER,
+            OverlaySlot::TAKEOVER,
             std::make_unique<TakenBattle>(world.stage(), screen, std::move(prepared), summary));
         return true;
     }

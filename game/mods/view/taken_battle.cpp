@@ -117,7 +117,7 @@ void TakenBattle::end(const Record& answer) {
                                                               : BattleOutcome::RAN,
                                           levels_);
     WorldStage& stage = stage_;
-    stage.overlays.close(HostSlot::TAKEOVER); // it is destroyed when the frame has ended
+    stage.overlays.close(OverlaySlot::TAKEOVER); // it is destroyed when the frame has ended
     end_battle(stage, std::move(fought));
 }
 

@@ -5,7 +5,7 @@
 #include <span>
 #include <vector>
 
-#include "game/render/movie/figure.h"
+#include "game/render/page/films/figure.h"
 #include "game/render/picture/object_painter.h"
 #include "game/world/cutscenes/frameset.h"
 

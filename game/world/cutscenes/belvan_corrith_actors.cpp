@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "game/render/movie/belvan_corrith_intro_page.h"
+#include "game/render/page/films/belvan_corrith_intro_page.h"
 
 namespace tavrel {
 

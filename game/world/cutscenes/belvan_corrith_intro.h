@@ -4,7 +4,7 @@
 #include <cstdint>
 #include <string_view>
 
-#include "game/render/movie/belvan_corrith_intro_page.h"
+#include "game/render/page/films/belvan_corrith_intro_page.h"
 #include "game/world/cutscenes/belvan_corrith_actors.h"
 #include "game/world/cutscenes/movie.h"
 

@@ -5,7 +5,7 @@
 #include <string_view>
 #include <vector>
 
-#include "game/render/movie/intro_movie_page.h"
+#include "game/render/page/films/intro_movie_page.h"
 #include "game/world/cutscenes/intro_movie_actors.h"
 #include "game/world/cutscenes/movie.h"
 

@@ -1,6 +1,6 @@
 #include "game/world/cutscenes/intro_movie_actors.h"
 
-#include "game/render/movie/intro_movie_page.h"
+#include "game/render/page/films/intro_movie_page.h"
 #include "game/render/picture/object_painter.h"
 
 namespace tavrel {

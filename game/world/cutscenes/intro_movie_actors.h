@@ -4,7 +4,7 @@
 #include <span>
 #include <vector>
 
-#include "game/render/movie/figure.h"
+#include "game/render/page/films/figure.h"
 #include "game/render/picture/wave.h"
 #include "game/world/cutscenes/frameset.h"
 

@@ -6,7 +6,7 @@
 #include <string_view>
 #include <vector>
 
-#include "game/render/movie/kestrune_presents_page.h"
+#include "game/render/page/films/kestrune_presents_page.h"
 #include "game/render/picture/wave.h"
 #include "game/world/cutscenes/frameset.h"
 #include "game/world/cutscenes/movie.h"

@@ -6,7 +6,7 @@
 
 #include "game/core/signal.h"
 #include "game/render/host/handheld_screen.h"
-#include "game/render/movie/magnet_train_page.h"
+#include "game/render/page/films/magnet_train_page.h"
 #include "game/render/picture/kept_picture.h"
 #include "game/world/cutscenes/movie.h"
 

@@ -61,7 +61,7 @@ bool phone_after_battle(WorldStage& stage) {
 /// Whether an egg hatched.
 bool spend_egg_steps(WorldStage& stage) {
     Gen2SaveData* save = stage.save();
-    if (!save || stage.overlays.is_open(HostSlot::HATCH)) {
+    if (!save || stage.overlays.is_open(OverlaySlot::HATCH)) {
         return false; // the steps stay owed
     }
     const int owed = std::exchange(stage.world.state->passing.owed_egg_steps, 0);
@@ -144,7 +144,7 @@ void furnish_map(WorldStage& stage) {
 void spend_day_care_steps(WorldStage& stage) {
     Gen2WorldState& state = *stage.world.state;
     int owed = std::exchange(state.passing.owed_day_care_steps, 0);
-    if (stage.overlays.is_open(HostSlot::HATCH)) {
+    if (stage.overlays.is_open(OverlaySlot::HATCH)) {
         return; // the day care gets nothing from the step with which an egg hatches
     }
     if (StepHabits::of(stage.data).guests_breed) {

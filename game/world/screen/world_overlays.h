@@ -4,15 +4,15 @@
 #include <memory>
 
 #include "game/render/overlay_stack.h"
-#include "game/world/screen/host_slots.h"
+#include "game/world/screen/overlay_slots.h"
 
 namespace tavrel {
 
 /// The screens over the overworld, by their slots.
 ///
-///     auto& prompt = stage.overlays.open(HostSlot::NICKNAME, std::make_unique<Prompt>(...));
-///     stage.overlays.listen(HostSlot::NICKNAME, prompt.closed, [&stage] {
-///         stage.overlays.close(HostSlot::NICKNAME);
+///     auto& prompt = stage.overlays.open(OverlaySlot::NICKNAME, std::make_unique<Prompt>(...));
+///     stage.overlays.listen(OverlaySlot::NICKNAME, prompt.closed, [&stage] {
+///         stage.overlays.close(OverlaySlot::NICKNAME);
 ///         ...
 ///     });
 ///
@@ -23,7 +23,7 @@ public:
 
     /// Over all others. Ask before whether the slot is empty: what lay in it is closed.
     template <typename T>
-    T& open(HostSlot slot, std::unique_ptr<T> screen) {
+    T& open(OverlaySlot slot, std::unique_ptr<T> screen) {
         close(slot);
         T& opened = stack_.open(std::move(screen), row_of(slot).turn);
         at(slot) = &opened;
@@ -32,7 +32,7 @@ public:
 
     /// Listens to a signal of the slot's screen for as long as it is open.
     template <typename... Args>
-    void listen(HostSlot slot, Signal<Args...>& signal,
+    void listen(OverlaySlot slot, Signal<Args...>& signal,
                 std::type_identity_t<std::function<void(Args...)>> listener) {
         if (const HandheldScreen* screen = host(slot)) {
             stack_.listen(*screen, signal, std::move(listener));
@@ -40,26 +40,26 @@ public:
     }
 
     /// At once. The screen is destroyed when the frame has ended.
-    void close(HostSlot slot);
+    void close(OverlaySlot slot);
 
-    HandheldScreen* host(HostSlot slot) const { return hosts_[static_cast<std::size_t>(slot)]; }
-    bool is_open(HostSlot slot) const { return host(slot); }
+    HandheldScreen* host(OverlaySlot slot) const { return hosts_[static_cast<std::size_t>(slot)]; }
+    bool is_open(OverlaySlot slot) const { return host(slot); }
 
     /// The first open one that has the trait, or null.
-    HandheldScreen* first_that(HostTrait::Kind trait) const;
+    HandheldScreen* first_that(OverlayTrait::Kind trait) const;
     bool map_covered() const;
 
     void advance_frame() { stack_.advance_frame(); }
     void show(ScreenHost& host) const { stack_.show(host); }
 
 private:
-    static const HostSlotRow& row_of(HostSlot slot) {
-        return HOST_SLOTS[static_cast<std::size_t>(slot)];
+    static const OverlaySlotRow& row_of(OverlaySlot slot) {
+        return OVERLAY_SLOTS[static_cast<std::size_t>(slot)];
     }
-    HandheldScreen*& at(HostSlot slot) { return hosts_[static_cast<std::size_t>(slot)]; }
+    HandheldScreen*& at(OverlaySlot slot) { return hosts_[static_cast<std::size_t>(slot)]; }
 
     OverlayStack stack_;
-    std::array<HandheldScreen*, HOST_SLOTS.size()> hosts_{};
+    std::array<HandheldScreen*, OVERLAY_SLOTS.size()> hosts_{};
 };
 
 } // namespace tavrel

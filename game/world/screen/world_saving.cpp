@@ -46,8 +46,8 @@ Deeds deeds_in(const Gen2SaveData& save) {
     return deeds;
 }
 
-constexpr HostSlot GAMES[] = {HostSlot::SLOT_MACHINE, HostSlot::CARD_FLIP, HostSlot::GLYVANE_PUZZLE,
-                              HostSlot::SURFING};
+constexpr OverlaySlot GAMES[] = {OverlaySlot::SLOT_MACHINE, OverlaySlot::CARD_FLIP,
+                                 OverlaySlot::GLYVANE_PUZZLE, OverlaySlot::SURFING};
 
 Gen2SaveData save_of_now(WorldStage& stage) {
     Gen2SaveData save = *stage.save();
@@ -85,8 +85,9 @@ bool play_is_unsaved(WorldStage& stage) {
     if (!stage.begun_with) {
         return false;
     }
-    if (battle_under_way(stage) ||
-        std::ranges::any_of(GAMES, [&](HostSlot game) { return stage.overlays.is_open(game); })) {
+    if (battle_under_way(stage) || std::ranges::any_of(GAMES, [&](OverlaySlot game) {
+            return stage.overlays.is_open(game);
+        })) {
         return true; // the world hears of what is won there only at the end
     }
     const Deeds now = deeds_in(save_of_now(stage));

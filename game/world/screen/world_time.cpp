@@ -72,7 +72,7 @@ void set_the_worlds_clock(WorldStage& stage, const std::vector<WorldTime>& minut
 
 void advance_play_time(WorldStage& stage) {
     const bool stands = !ScriptHabits::of(stage.data).play_time_counts_in_hall &&
-                        stage.overlays.is_open(HostSlot::HALL_OF_FAME);
+                        stage.overlays.is_open(OverlaySlot::HALL_OF_FAME);
     if (Gen2SaveData* save = stage.save(); save && !stands) {
         save->game_time.advance_frame(PlayTimeEnd::of(stage.data));
     }

@@ -46,7 +46,7 @@ struct LastDay {
     }
 
     WorldStage& stage() const { return screen->stage(); }
-    bool shows(HostSlot slot) const { return stage().overlays.is_open(slot); }
+    bool shows(OverlaySlot slot) const { return stage().overlays.is_open(slot); }
 
     void play_until(const std::function<bool()>& done) {
         for (int frame = 0; frame < 30000 && !done(); ++frame) {
@@ -73,22 +73,22 @@ TEST(Endings, AChampionIsRememberedBeforeTheCreditsRoll) {
     day.stage().story_ends = true;
     day.stage().world.spawn_after_champion = Gen2WorldSnapshot::SPAWN_AFTER_SCALORN;
     finish_story(day.stage());
-    EXPECT_TRUE(day.shows(HostSlot::HALL_OF_FAME));
+    EXPECT_TRUE(day.shows(OverlaySlot::HALL_OF_FAME));
     ASSERT_EQ(day.save->hall_of_fame.size(), 1u);
     EXPECT_EQ(day.save->hall_of_fame[0].win_count, 1);
     EXPECT_EQ(day.save->world->spawn_after_champion, Gen2WorldSnapshot::SPAWN_AFTER_SCALORN)
         << "who leaves now is one, too";
 
-    day.play_until([&] { return day.shows(HostSlot::CREDITS); });
-    ASSERT_TRUE(day.shows(HostSlot::CREDITS));
+    day.play_until([&] { return day.shows(OverlaySlot::CREDITS); });
+    ASSERT_TRUE(day.shows(OverlaySlot::CREDITS));
     ASSERT_TRUE(day.save->world);
     EXPECT_EQ(day.save->world->spawn_after_champion, Gen2WorldSnapshot::SPAWN_AFTER_SCALORN);
-    day.play_until([&] { return !day.shows(HostSlot::CREDITS); });
+    day.play_until([&] { return !day.shows(OverlaySlot::CREDITS); });
     for (int page = 0; page < 2; ++page) {
-        EXPECT_TRUE(day.shows(HostSlot::MOD_PAGE));
+        EXPECT_TRUE(day.shows(OverlaySlot::MOD_PAGE));
         EXPECT_TRUE(day.screen->handle_button(Button::B));
     }
-    EXPECT_FALSE(day.shows(HostSlot::MOD_PAGE));
+    EXPECT_FALSE(day.shows(OverlaySlot::MOD_PAGE));
     EXPECT_EQ(day.stage().notes.back(), "The game would begin anew");
 }
 
@@ -102,10 +102,10 @@ TEST(Endings, WhoWinsAgainMayShortenTheCredits) {
         day.stage().story_ends = true;
         day.stage().world.spawn_after_champion = Gen2WorldSnapshot::SPAWN_AFTER_SCALORN;
         finish_story(day.stage());
-        day.play_until([&] { return day.shows(HostSlot::CREDITS); });
+        day.play_until([&] { return day.shows(OverlaySlot::CREDITS); });
         day.screen->handle_button(Button::B);
         frames.push_back(0);
-        day.play_until([&] { return ++frames.back(), !day.shows(HostSlot::CREDITS); });
+        day.play_until([&] { return ++frames.back(), !day.shows(OverlaySlot::CREDITS); });
     }
     EXPECT_LT(frames[1], frames[0]);
 }
@@ -117,15 +117,15 @@ TEST(Endings, InTheFirstGenerationTheScriptWaitsForThem) {
         .row = {{"script", List{Record{{"op", "hall_of_fame"}}, Record{{"op", "reset_game"}}}}}};
     Overworld& world = day.stage().world;
     show_script_results(day.stage(), world.gen1_scripts->run_hidden_event(world, end));
-    EXPECT_TRUE(day.shows(HostSlot::HALL_OF_FAME));
+    EXPECT_TRUE(day.shows(OverlaySlot::HALL_OF_FAME));
     EXPECT_EQ(day.save->hall_of_fame.size(), 1u);
     const auto over = [&] {
         return !day.stage().notes.empty() &&
                day.stage().notes.back() == "The game would begin anew";
     };
-    day.play_until([&] { return day.shows(HostSlot::CREDITS) || over(); });
+    day.play_until([&] { return day.shows(OverlaySlot::CREDITS) || over(); });
     EXPECT_FALSE(over());
-    day.play_until([&] { return day.shows(HostSlot::MOD_PAGE) || over(); });
+    day.play_until([&] { return day.shows(OverlaySlot::MOD_PAGE) || over(); });
     EXPECT_FALSE(over());
     day.screen->handle_button(Button::B);
     day.screen->handle_button(Button::B);
@@ -139,7 +139,7 @@ TEST(Endings, WhoPlaysOnBehindThemGoesOnWhereHeSaves) {
     const HiddenEvent end{.cell = {}, .row = {{"script", List{Record{{"op", "hall_of_fame"}}}}}};
     Overworld& world = day.stage().world;
     show_script_results(day.stage(), world.gen1_scripts->run_hidden_event(world, end));
-    day.play_until([&] { return day.shows(HostSlot::MOD_PAGE); });
+    day.play_until([&] { return day.shows(OverlaySlot::MOD_PAGE); });
     day.screen->handle_button(Button::B);
     EXPECT_EQ(day.save->world->spawn_after_champion, Gen2WorldSnapshot::SPAWN_AFTER_SCALORN);
     day.screen->handle_button(Button::B);

@@ -1,8 +1,8 @@
 #include "game/core/mod_hooks.h"
 #include "game/core/mods/mod_menus.h"
 #include "game/world/hosts/item_use.h"
-#include "game/world/menus/pack/item_in_use.h"
 #include "game/world/menus/pack/item_menu.h"
+#include "game/world/menus/pack/item_on_member.h"
 #include "game/world/menus/shops/mart_menu.h"
 #include "game/world/menus/start/start_menu.h"
 

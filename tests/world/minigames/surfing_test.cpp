@@ -225,10 +225,10 @@ TEST(SurfingScreen, IsLeftForTheMapWithTheBestScore) {
     const RuntimeRequest asked{requests::Surfing{.hi_score = 0x1234, .select_quits = true}};
     ASSERT_TRUE(open_page_for(played.stage(), asked));
     played.frames(600); // the title takes its time
-    EXPECT_TRUE(played.stage().overlays.is_open(HostSlot::SURFING));
+    EXPECT_TRUE(played.stage().overlays.is_open(OverlaySlot::SURFING));
     played.press(Button::SELECT);
     played.frames(10);
-    EXPECT_FALSE(played.stage().overlays.is_open(HostSlot::SURFING));
+    EXPECT_FALSE(played.stage().overlays.is_open(OverlaySlot::SURFING));
     SmallWorld inland("ostrin");
     inland.map({0, 1}, {"....", "...."});
     PlayedWorld elsewhere(inland, {0, 1}, {1, 1});

@@ -5,7 +5,7 @@
 #include "game/data/game_data.h"
 #include "game/data/records/gen2_world_map.h"
 #include "game/world/overworld/events/clock_and_schedule.h"
-#include "game/world/overworld/field/item_uses.h"
+#include "game/world/overworld/field/field_item_requests.h"
 #include "game/world/overworld/ground/hidden_items.h"
 #include "game/world/overworld/party_sources.h"
 #include "game/world/overworld/people/map_object.h"

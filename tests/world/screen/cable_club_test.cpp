@@ -50,7 +50,7 @@ struct Visit {
         press(Button::RIGHT);
         press(Button::A, 300);
     }
-    bool is_open() const { return screen->stage().overlays.is_open(HostSlot::LINK); }
+    bool is_open() const { return screen->stage().overlays.is_open(OverlaySlot::LINK); }
 
     TestServices services;
     TestGame game;
@@ -94,7 +94,7 @@ TEST(CableClub, TradesOnlyWhatLeavesSomebodyWhoCanFight) {
 // The first generation asks there whether to save, and nobody answers a white screen.
 TEST(CableClub, AQuestionOverTheListsIsSeen) {
     Visit visit({{.species = 1, .level = 5, .hp = 5}});
-    auto& menu = dynamic_cast<MenuScreen&>(*visit.screen->stage().overlays.host(HostSlot::LINK));
+    auto& menu = dynamic_cast<MenuScreen&>(*visit.screen->stage().overlays.host(OverlaySlot::LINK));
     const Picture lists = flatten(menu.frame({160, 144}));
     menu.open<MenuMessage>("Save the game?");
     visit.wait(60);
@@ -103,7 +103,7 @@ TEST(CableClub, AQuestionOverTheListsIsSeen) {
 
 TEST(CableClub, NobodyAtTheOtherEndEndsTheVisit) {
     Visit visit({});
-    visit.screen->stage().overlays.close(HostSlot::LINK);
+    visit.screen->stage().overlays.close(OverlaySlot::LINK);
     visit.screen->stage().world.state->link_transport.peer.reset();
     ASSERT_TRUE(open_link_room(visit.screen->stage(), {}));
     visit.wait(159);

@@ -29,7 +29,7 @@ struct Keeper : SmallWorld {
 };
 
 /// Presses a button in every frame until nothing lies over the map; the frames.
-int play(PlayedWorld& game, HostSlot slot, Button button) {
+int play(PlayedWorld& game, OverlaySlot slot, Button button) {
     int frame = 0;
     for (; game.stage().overlays.is_open(slot) && frame < 5000; frame += 2) {
         game.press(button);
@@ -48,7 +48,7 @@ TEST(CreatureEvents, AnEvolutionIsKeptUnlessItWasStopped) {
         EXPECT_FALSE(went_on);
         for (int frame = 0; frame < 3000 && !went_on; ++frame) {
             game.press(stopped && frame % 2 == 0 ? Button::B : Button::A);
-            told |= game.stage().overlays.is_open(HostSlot::LEVEL_MOVES);
+            told |= game.stage().overlays.is_open(OverlaySlot::LEVEL_MOVES);
         }
         EXPECT_TRUE(went_on);
         EXPECT_EQ(told, !stopped);
@@ -66,7 +66,7 @@ TEST(CreatureEvents, AMoveIsLearnedEvenIfTheSaveWouldBeRefused) {
     PlayedWorld game(keeper, FIELD, {1, 1}, keeper.save);
     show_evolutions(game.stage(), {{.old_species = 1, .new_species = 2, .evolving_name = "PUP"}},
                     [] {});
-    play(game, HostSlot::EVOLUTION, Button::A);
+    play(game, OverlaySlot::EVOLUTION, Button::A);
     EXPECT_EQ(keeper.save->party[0].moves[1], 7);
 }
 
@@ -74,7 +74,7 @@ TEST(CreatureEvents, AHatchedCreatureGetsItsName) {
     Keeper keeper;
     PlayedWorld game(keeper, FIELD, {1, 1}, keeper.save);
     show_hatching(game.stage(), {{.party_index = 0, .species = 1, .nickname = "PUP"}});
-    EXPECT_GT(play(game, HostSlot::HATCH, Button::B), 500);
+    EXPECT_GT(play(game, OverlaySlot::HATCH, Button::B), 500);
     EXPECT_EQ(keeper.save->party[0].nickname, "PUP");
     game.frames(60);
     EXPECT_FALSE(game.stage().transition.active());

@@ -83,10 +83,10 @@ TEST(Gen1Journeys, NothingLiesOnSelect) {
     PlayedWorld game(country, ROOM, {1, 1});
     game.press(Button::SELECT);
     game.frames(20);
-    EXPECT_FALSE(game.stage().overlays.is_open(HostSlot::START_MENU));
+    EXPECT_FALSE(game.stage().overlays.is_open(OverlaySlot::START_MENU));
     game.press(Button::START);
     game.frames(20);
-    EXPECT_TRUE(game.stage().overlays.is_open(HostSlot::START_MENU));
+    EXPECT_TRUE(game.stage().overlays.is_open(OverlaySlot::START_MENU));
 }
 
 // The turn appears one pass after the press, when nothing else may move.

@@ -78,7 +78,7 @@ TEST(Gen1Scenes, ThePlayerWaitsWhileSomebodyComes) {
     PlayedWorld& game = scenes.begin({3, 4});
     game.hold(Button::RIGHT, 40);
     game.press(Button::START);
-    EXPECT_FALSE(game.stage().overlays.is_open(HostSlot::START_MENU));
+    EXPECT_FALSE(game.stage().overlays.is_open(OverlaySlot::START_MENU));
     game.hold(Button::RIGHT, 60);
     EXPECT_EQ(game.world().player.cell, (Cell{4, 4}));
     EXPECT_EQ(game.read(), std::vector<std::string>{"There you are!"});
@@ -300,7 +300,7 @@ TEST(Gen1Scenes, ABoulderIsNoticedOnceItLiesOnItsSwitch) {
         if (boulder.is_stepping()) {
             EXPECT_FALSE(pressed());
             game.press(Button::START);
-            ASSERT_FALSE(game.stage().overlays.is_open(HostSlot::START_MENU));
+            ASSERT_FALSE(game.stage().overlays.is_open(OverlaySlot::START_MENU));
         }
     }
     EXPECT_TRUE(pressed());

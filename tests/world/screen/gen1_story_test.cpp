@@ -232,9 +232,9 @@ std::string Story::play(Cell to, std::string_view keys) {
             told.emplace_back("!");
             fight(next() == 'w' ? BattleOutcome::WON : BattleOutcome::LOST);
             frame = 0;
-        } else if (game_->stage().overlays.is_open(HostSlot::NICKNAME)) {
+        } else if (game_->stage().overlays.is_open(OverlaySlot::NICKNAME)) {
             game_->press(Button::B);
-        } else if (game_->stage().overlays.is_open(HostSlot::SERVICE)) {
+        } else if (game_->stage().overlays.is_open(OverlaySlot::SERVICE)) {
             game_->frames(40);
             const char key = next();
             if (script_menu_open(game_->stage()) && game_->stage().text_box.visible) {

@@ -60,7 +60,7 @@ std::vector<std::string> PlayedWorld::read() {
         for (int frame = 0; frame < PATIENCE && stage().text_box.is_revealing(); ++frame) {
             frames(1);
         }
-        if (stage().overlays.is_open(HostSlot::SERVICE)) {
+        if (stage().overlays.is_open(OverlaySlot::SERVICE)) {
             break; // a question
         }
         std::string standing = join_texts(stage().text_box.page_lines(), " ");

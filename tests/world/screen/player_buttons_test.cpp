@@ -46,9 +46,10 @@ TEST(PlayerButtons, WaitUntilThePlayerStands) {
         game.hold(Button::LEFT, 24);
         ASSERT_TRUE(game.world().step.in_progress());
         game.press(Button::START);
-        EXPECT_FALSE(game.stage().overlays.is_open(HostSlot::START_MENU));
+        EXPECT_FALSE(game.stage().overlays.is_open(OverlaySlot::START_MENU));
         game.hold(Button::LEFT, 24);
-        EXPECT_TRUE(game.stage().overlays.is_open(HostSlot::START_MENU)) << "before the next step";
+        EXPECT_TRUE(game.stage().overlays.is_open(OverlaySlot::START_MENU))
+            << "before the next step";
         EXPECT_FALSE(game.world().step.in_progress());
     }
 }
@@ -68,7 +69,7 @@ TEST(PlayerButtons, TakeTheSignOfAPlaceAway) {
     game.press(Button::SELECT);
     EXPECT_TRUE(game.stage().windows.sign) << "nothing opens there";
     game.press(Button::START);
-    EXPECT_TRUE(game.stage().overlays.is_open(HostSlot::START_MENU));
+    EXPECT_TRUE(game.stage().overlays.is_open(OverlaySlot::START_MENU));
     EXPECT_FALSE(game.stage().windows.sign) << "it would look out from under the menu";
 }
 
@@ -82,11 +83,11 @@ TEST(PlayerButtons, SelectOpensNoPackInAContest) {
             game.world().state->set_engine_flag(ENGINE_BUG_CONTEST_TIMER);
         }
         game.press(Button::SELECT);
-        EXPECT_TRUE(game.stage().overlays.is_open(HostSlot::START_MENU));
+        EXPECT_TRUE(game.stage().overlays.is_open(OverlaySlot::START_MENU));
         const auto read = [&] {
             game.frames(200);
             game.press(Button::A);
-            return game.stage().overlays.is_open(HostSlot::START_MENU);
+            return game.stage().overlays.is_open(OverlaySlot::START_MENU);
         };
         if (contest) {
             for (presses = 1; presses < 10 && read(); ++presses) {
@@ -108,9 +109,9 @@ TEST(PlayerButtons, WaitForTheEndOfATurn) {
     ASSERT_TRUE(game.world().step.in_progress());
     EXPECT_EQ(game.world().player.cell, (Cell{4, 2}));
     game.press(Button::SELECT);
-    EXPECT_FALSE(game.stage().overlays.is_open(HostSlot::START_MENU));
+    EXPECT_FALSE(game.stage().overlays.is_open(OverlaySlot::START_MENU));
     game.frames(10);
-    EXPECT_TRUE(game.stage().overlays.is_open(HostSlot::START_MENU));
+    EXPECT_TRUE(game.stage().overlays.is_open(OverlaySlot::START_MENU));
 }
 
 TEST(PlayerButtons, AreForgottenIfTheStepLedToSomething) {
@@ -123,7 +124,7 @@ TEST(PlayerButtons, AreForgottenIfTheStepLedToSomething) {
         game.press(Button::START);
         for (int frame = 0; frame < 150; ++frame) {
             game.frames(1);
-            ASSERT_FALSE(game.stage().overlays.is_open(HostSlot::START_MENU));
+            ASSERT_FALSE(game.stage().overlays.is_open(OverlaySlot::START_MENU));
         }
         EXPECT_EQ(game.world().map->number, country.house);
     }
@@ -132,7 +133,7 @@ TEST(PlayerButtons, AreForgottenIfTheStepLedToSomething) {
 TEST(SoftReset, IsAskedForOverMenusToo) {
     Road country("quenloe");
     PlayedWorld game(country, country.id(country.road), {4, 2});
-    const auto asks = [&] { return game.stage().overlays.is_open(HostSlot::RESET_QUESTION); };
+    const auto asks = [&] { return game.stage().overlays.is_open(OverlaySlot::RESET_QUESTION); };
     const auto answer = [&](Button button) {
         game.frames(200);
         game.press(Button::A); // reads on
@@ -149,7 +150,7 @@ TEST(SoftReset, IsAskedForOverMenusToo) {
     EXPECT_TRUE(game.reset()) << "it is not answered by the same four buttons";
     answer(Button::B);
     EXPECT_FALSE(asks());
-    EXPECT_TRUE(game.stage().overlays.is_open(HostSlot::START_MENU));
+    EXPECT_TRUE(game.stage().overlays.is_open(OverlaySlot::START_MENU));
     EXPECT_EQ(game.world().menus.start_cursor, row);
     EXPECT_LT(game.world().frame_number, frame + 100) << "the game stood still";
     EXPECT_FALSE(game.reset()) << "it is asked once";

@@ -56,7 +56,7 @@ protected:
     }
     static constexpr int HOTHEAD = 7; ///< who would rather fight than talk
 
-    bool open(HostSlot slot) { return stage().overlays.is_open(slot); }
+    bool open(OverlaySlot slot) { return stage().overlays.is_open(slot); }
     WorldStage& stage() { return screen_->stage(); }
     Gen2WorldState& state() { return *stage().world.state; }
     const Services& services() { return services_.services; }
@@ -84,20 +84,20 @@ private:
 TEST_F(PlayerGear, OpensFromTheStartMenuAndLeadsBack) {
     press({Button::START});
     choose("velldex");
-    ASSERT_TRUE(open(HostSlot::VELLDEX));
-    EXPECT_FALSE(open(HostSlot::START_MENU));
+    ASSERT_TRUE(open(OverlaySlot::VELLDEX));
+    EXPECT_FALSE(open(OverlaySlot::START_MENU));
     press({Button::B});
-    EXPECT_FALSE(open(HostSlot::VELLDEX));
-    ASSERT_TRUE(open(HostSlot::START_MENU));
+    EXPECT_FALSE(open(OverlaySlot::VELLDEX));
+    ASSERT_TRUE(open(OverlaySlot::START_MENU));
 
     choose("vellgear");
-    ASSERT_TRUE(open(HostSlot::VELLGEAR));
+    ASSERT_TRUE(open(OverlaySlot::VELLGEAR));
     press({Button::RIGHT});
-    EXPECT_TRUE(open(HostSlot::TOWN_MAP) && !open(HostSlot::VELLGEAR));
+    EXPECT_TRUE(open(OverlaySlot::TOWN_MAP) && !open(OverlaySlot::VELLGEAR));
     press({Button::RIGHT});
-    EXPECT_TRUE(!open(HostSlot::TOWN_MAP) && open(HostSlot::VELLGEAR));
+    EXPECT_TRUE(!open(OverlaySlot::TOWN_MAP) && open(OverlaySlot::VELLGEAR));
     press({Button::B});
-    EXPECT_TRUE(open(HostSlot::START_MENU));
+    EXPECT_TRUE(open(OverlaySlot::START_MENU));
 }
 
 TEST_F(PlayerGear, PhonesAndHangsUp) {
@@ -113,7 +113,7 @@ TEST_F(PlayerGear, PhonesAndHangsUp) {
     }
     EXPECT_FALSE(stage().text_box.visible) << "all has been said";
     press({Button::A, Button::UP, Button::UP, Button::UP, Button::LEFT});
-    EXPECT_TRUE(open(HostSlot::TOWN_MAP)) << "the player has hung up";
+    EXPECT_TRUE(open(OverlaySlot::TOWN_MAP)) << "the player has hung up";
 }
 
 TEST_F(PlayerGear, GivesWayToAFightThatACallBegins) {
@@ -127,7 +127,7 @@ TEST_F(PlayerGear, GivesWayToAFightThatACallBegins) {
     }
     EXPECT_FALSE(battle_under_way(stage()));
     press({Button::START});
-    EXPECT_TRUE(open(HostSlot::START_MENU));
+    EXPECT_TRUE(open(OverlaySlot::START_MENU));
 }
 
 TEST_F(PlayerGear, ACallWithoutAWordShowsNoneOfTheMaps) {
@@ -136,7 +136,7 @@ TEST_F(PlayerGear, ACallWithoutAWordShowsNoneOfTheMaps) {
     });
     stage().text_box.show_text("What a sign says.");
     open_gear(stage());
-    auto& gear = dynamic_cast<GearScreen&>(*stage().overlays.host(HostSlot::VELLGEAR));
+    auto& gear = dynamic_cast<GearScreen&>(*stage().overlays.host(OverlaySlot::VELLGEAR));
     gear.called(-1); // nobody answers
     EXPECT_FALSE(gear.speech().text.picture);
 }

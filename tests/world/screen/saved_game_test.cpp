@@ -299,7 +299,7 @@ TEST(SavedGame, AFightAmidAScriptWritesNothingButTheAreasOnlyChance) {
     run.play([&] {
         const Gen2SaveData written = run.written();
         ASSERT_EQ(written.party.size() > 2, WrittenRun::ended(written));
-        if (!run.stage().overlays.is_open(HostSlot::BATTLE)) {
+        if (!run.stage().overlays.is_open(OverlaySlot::BATTLE)) {
             return;
         }
         chances += written.brennock.areas.size() == 1;
@@ -415,7 +415,7 @@ TEST(SavedGame, WhoIsLostInAScriptsBattleStaysLostIfThePlayerLeavesBeforeItsEnd)
         fought.report.outcome = outcome;
         fought.report.evolvable = {0};
         end_battle(run.stage(), std::move(fought));
-        EXPECT_FALSE(run.stage().overlays.is_open(HostSlot::EVOLUTION)) << "nor does he evolve";
+        EXPECT_FALSE(run.stage().overlays.is_open(OverlaySlot::EVOLUTION)) << "nor does he evolve";
         ASSERT_TRUE(script_busy(run.stage().world));
         const Gen2SaveData written = run.written();
         EXPECT_FALSE(WrittenRun::ended(written));

@@ -62,7 +62,7 @@ TEST(ScriptMenus, ALongOneScrollsAndOnlyThatRepeats) {
     PlayedWorld game(country, ROAD, {1, 1});
     game.turn(Button::UP);
     game.press(Button::A);
-    ASSERT_TRUE(game.stage().overlays.is_open(HostSlot::SERVICE));
+    ASSERT_TRUE(game.stage().overlays.is_open(OverlaySlot::SERVICE));
     EXPECT_TRUE(direction_repeats(game.stage(), Button::DOWN));
     for (int row = 1; row < 5; ++row) {
         game.press(Button::DOWN);

@@ -60,13 +60,13 @@ TEST_F(OnTheShore, ARefusedMoveLeadsBackToTheParty) {
     PlayedWorld saved(country, SHORE, {1, 0}, save);
     const WorldOverlays& overlays = saved.stage().overlays;
     use_field_move(saved.stage(), MOVE_SURF, 1);
-    EXPECT_TRUE(overlays.is_open(HostSlot::PARTY));
+    EXPECT_TRUE(overlays.is_open(OverlaySlot::PARTY));
     EXPECT_FALSE(saved.stage().message.shown);
     saved.frames(200); // the reason is printed
     saved.press(Button::A);
     saved.press(Button::B);
-    EXPECT_FALSE(overlays.is_open(HostSlot::PARTY));
-    EXPECT_TRUE(overlays.is_open(HostSlot::START_MENU));
+    EXPECT_FALSE(overlays.is_open(OverlaySlot::PARTY));
+    EXPECT_TRUE(overlays.is_open(OverlaySlot::START_MENU));
 }
 
 TEST_F(OnTheShore, ATreeShakesBeforeItTellsThatItIsEmpty) {

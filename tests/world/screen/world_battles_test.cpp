@@ -43,7 +43,7 @@ struct Outdoors {
     }
     WorldStage& stage() { return screen->stage(); }
     const Gen2BattleScreen* battle() {
-        return dynamic_cast<const Gen2BattleScreen*>(stage().overlays.host(HostSlot::BATTLE));
+        return dynamic_cast<const Gen2BattleScreen*>(stage().overlays.host(OverlaySlot::BATTLE));
     }
     void frame() {
         screen->advance_frame();
@@ -159,7 +159,7 @@ TEST(FoughtBattles, WhatIsWrittenAtOnceLeavesAnotherWindowsGameAloneAndAsks) {
         for (int frame = 0, open = 0; frame < 3000; ++frame) {
             here.frame();
             questions +=
-                !std::exchange(open, here.stage().overlays.is_open(HostSlot::SERVICE)) && open;
+                !std::exchange(open, here.stage().overlays.is_open(OverlaySlot::SERVICE)) && open;
             if (open && frame % 20 == 0) {
                 here.screen->handle_button(Button::A);
                 here.screen->release_button(Button::A);

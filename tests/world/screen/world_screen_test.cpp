@@ -126,7 +126,7 @@ TEST(WorldScreen, AQuestionIsAnsweredInItsMenu) {
         game.turn(Button::LEFT);
         game.press(Button::A);
         game.read();
-        ASSERT_TRUE(game.stage().overlays.is_open(HostSlot::SERVICE));
+        ASSERT_TRUE(game.stage().overlays.is_open(OverlaySlot::SERVICE));
         EXPECT_FALSE(direction_repeats(game.stage(), Button::DOWN));
         game.press(yes ? Button::A : Button::B);
         game.frames(20);

@@ -5,8 +5,8 @@
 
 #include "game/core/bytes.h"
 #include "game/core/picture.h"
-#include "game/render/movie/figure.h"
 #include "game/render/page/cells/cell_map.h"
+#include "game/render/page/films/figure.h"
 #include "game/render/text/font.h"
 
 namespace tavrel {

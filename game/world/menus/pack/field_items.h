@@ -4,7 +4,7 @@
 
 #include "game/core/result.h"
 #include "game/world/hosts/host_world.h"
-#include "game/world/overworld/field/item_uses.h"
+#include "game/world/overworld/field/field_item_requests.h"
 #include "game/world/overworld/player/bicycle.h"
 #include "game/world/rules/pack/pack_actions.h"
 #include "game/world/script/script_request.h"

@@ -153,8 +153,8 @@ void claim_area(WorldStage& stage) {
 
 /// Whom the player has phoned may begin a fight, over which the gear would lie.
 void leave_gear(WorldStage& stage) {
-    if (stage.overlays.is_open(HostSlot::VELLGEAR)) {
-        stage.overlays.close(HostSlot::VELLGEAR);
+    if (stage.overlays.is_open(OverlaySlot::VELLGEAR)) {
+        stage.overlays.close(OverlaySlot::VELLGEAR);
         stage.faded_menu = FadedMenu::NONE; // the battle leads back to the map
         show_fade(stage);
     }
@@ -185,7 +185,7 @@ void open_battle(WorldStage& stage) {
     }
     claim_area(stage);
     stage.overlays.open(
-        HostSlot::BATTLE,
+        OverlaySlot::BATTLE,
         std::make_unique<WorldBattle>(stage, battle_order(stage, std::move(prepared.battle))));
 }
 
@@ -203,8 +203,8 @@ void add_player(BattleOrder& order, const Gen2SaveData& save, const GameData& da
 }
 
 bool battle_under_way(const WorldStage& stage) {
-    return stage.fight.transition || stage.overlays.is_open(HostSlot::BATTLE) ||
-           stage.overlays.is_open(HostSlot::TAKEOVER);
+    return stage.fight.transition || stage.overlays.is_open(OverlaySlot::BATTLE) ||
+           stage.overlays.is_open(OverlaySlot::TAKEOVER);
 }
 
 bool start_battle(WorldStage& stage, FightOrder order) {

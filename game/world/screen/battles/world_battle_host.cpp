@@ -212,10 +212,10 @@ bool WorldBattleHost::show_index_entry(int species, std::function<void()> closed
     if (!entry) {
         return false;
     }
-    IndexScreen& page = stage_.overlays.open(HostSlot::VELLDEX, std::move(entry));
-    stage_.overlays.listen(HostSlot::VELLDEX, page.closed, [this, closed = std::move(closed)] {
+    IndexScreen& page = stage_.overlays.open(OverlaySlot::VELLDEX, std::move(entry));
+    stage_.overlays.listen(OverlaySlot::VELLDEX, page.closed, [this, closed = std::move(closed)] {
         const auto go_on = closed; // it goes with the page
-        stage_.overlays.close(HostSlot::VELLDEX);
+        stage_.overlays.close(OverlaySlot::VELLDEX);
         go_on();
     });
     return true;
@@ -226,11 +226,11 @@ bool WorldBattleHost::show_stats(int place, std::function<void(int place)> close
     member_ = place;
     auto screen = std::make_unique<MenuScreen>(menu_world(stage_));
     screen->open<StatsView>(shown_, member_);
-    MenuScreen& pages = stage_.overlays.open(HostSlot::PARTY, std::move(screen));
-    stage_.overlays.listen(HostSlot::PARTY, pages.closed,
+    MenuScreen& pages = stage_.overlays.open(OverlaySlot::PARTY, std::move(screen));
+    stage_.overlays.listen(OverlaySlot::PARTY, pages.closed,
                            [this, closed = std::move(closed)](const MenuExit&) {
                                const auto go_on = closed; // it goes with the pages
-                               stage_.overlays.close(HostSlot::PARTY);
+                               stage_.overlays.close(OverlaySlot::PARTY);
                                go_on(member_);
                            });
     return true;
@@ -250,13 +250,13 @@ bool WorldBattleHost::ask_nickname(int species, std::function<void(std::string)>
         };
     }
     NicknamePrompt& prompt = stage_.overlays.open(
-        HostSlot::NICKNAME,
+        OverlaySlot::NICKNAME,
         std::make_unique<NicknamePrompt>(stage_.services, stage_.data, std::move(request)));
-    stage_.overlays.listen(HostSlot::NICKNAME, prompt.closed,
+    stage_.overlays.listen(OverlaySlot::NICKNAME, prompt.closed,
                            [this, named = std::move(named)](const std::string& chosen) {
                                const auto go_on = named; // it goes with the prompt
                                const std::string nickname = chosen;
-                               stage_.overlays.close(HostSlot::NICKNAME);
+                               stage_.overlays.close(OverlaySlot::NICKNAME);
                                go_on(nickname);
                            });
     return true;
@@ -304,11 +304,11 @@ void WorldBattleHost::finished(const BattleEnding& ending) {
         fought.contest_mon = contest_catch_;
     }
     const auto* screen =
-        static_cast<const Gen2BattleScreen*>(stage_.overlays.host(HostSlot::BATTLE));
+        static_cast<const Gen2BattleScreen*>(stage_.overlays.host(OverlaySlot::BATTLE));
     stage_.world.menus.start_cursor = screen->start_menu_row();
     stage_.world.party_in_battle.reset();
     WorldStage& stage = stage_; // closing the screen leaves this host to its last frame
-    stage.overlays.close(HostSlot::BATTLE);
+    stage.overlays.close(OverlaySlot::BATTLE);
     end_battle(stage, std::move(fought));
 }
 

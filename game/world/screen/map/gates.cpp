@@ -14,7 +14,7 @@ namespace tavrel {
 
 bool screens_up(const WorldStage& stage) {
     return stage.map_fade.running() || stage.fight.transition ||
-           stage.overlays.is_open(HostSlot::START_MENU) || stage.overlays.map_covered() ||
+           stage.overlays.is_open(OverlaySlot::START_MENU) || stage.overlays.map_covered() ||
            stage.effects.holds_map();
 }
 

@@ -24,8 +24,8 @@ namespace tavrel {
 namespace {
 
 bool page_open(const WorldStage& stage) {
-    return stage.overlays.first_that(HostTrait::TAKES_PRESSES) ||
-           stage.overlays.first_that(HostTrait::MAY_TAKE_PRESSES);
+    return stage.overlays.first_that(OverlayTrait::TAKES_PRESSES) ||
+           stage.overlays.first_that(OverlayTrait::MAY_TAKE_PRESSES);
 }
 
 /// A, START and SELECT on the map.
@@ -78,7 +78,7 @@ bool lead_press(WorldStage& stage, Button button) {
         stage.gen1_shows.pressed |= VellButton::reads_on(button);
         return true;
     }
-    if (HandheldScreen* page = stage.overlays.first_that(HostTrait::TAKES_PRESSES)) {
+    if (HandheldScreen* page = stage.overlays.first_that(OverlayTrait::TAKES_PRESSES)) {
         page->handle_button(button);
         return true;
     }
@@ -88,7 +88,7 @@ bool lead_press(WorldStage& stage, Button button) {
         }
         return true;
     }
-    if (HandheldScreen* page = stage.overlays.first_that(HostTrait::MAY_TAKE_PRESSES)) {
+    if (HandheldScreen* page = stage.overlays.first_that(OverlayTrait::MAY_TAKE_PRESSES)) {
         const bool taken = page->handle_button(button);
         if (taken || !script_asks(stage)) {
             return taken;
@@ -112,8 +112,9 @@ bool lead_press(WorldStage& stage, Button button) {
 } // namespace
 
 Gen2BattleScreen* battle_with_input(const WorldStage& stage) {
-    return page_open(stage) ? nullptr
-                            : static_cast<Gen2BattleScreen*>(stage.overlays.host(HostSlot::BATTLE));
+    return page_open(stage)
+               ? nullptr
+               : static_cast<Gen2BattleScreen*>(stage.overlays.host(OverlaySlot::BATTLE));
 }
 
 bool press_button(WorldStage& stage, Button button, bool within_frame) {
@@ -129,7 +130,7 @@ void release_button(WorldStage& stage, Button button) {
     if (stage.pressed.acted == button) {
         stage.pressed.acted = Button::NONE;
     }
-    if (HandheldScreen* page = stage.overlays.first_that(HostTrait::HEARS_RELEASES)) {
+    if (HandheldScreen* page = stage.overlays.first_that(OverlayTrait::HEARS_RELEASES)) {
         page->release_button(button);
     }
 }
@@ -140,7 +141,7 @@ void act_on_pressed_button(WorldStage& stage) {
     }
     const Button button = std::exchange(stage.pressed.action, Button::NONE);
     const bool dropped = button == Button::NONE || input_locked(stage) || page_open(stage) ||
-                         stage.overlays.is_open(HostSlot::BATTLE) || script_busy(stage.world) ||
+                         stage.overlays.is_open(OverlaySlot::BATTLE) || script_busy(stage.world) ||
                          stage.world.encounters.fishing->is_busy() ||
                          player_buttons_refused(stage.world) || gen1_turned_this_pass(stage.world);
     if (!dropped) {

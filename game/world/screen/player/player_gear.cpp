@@ -29,7 +29,7 @@ void back_to_start_menu(WorldStage& stage) {
     open_player_menu(stage, Button::START);
 }
 
-void close(WorldStage& stage, HostSlot slot) {
+void close(WorldStage& stage, OverlaySlot slot) {
     stage.overlays.close(slot);
     stage.redraw = true;
 }
@@ -40,34 +40,34 @@ bool show_map(WorldStage& stage, std::unique_ptr<TownMapScreen> map,
     if (!map) {
         return false;
     }
-    TownMapScreen& opened = stage.overlays.open(HostSlot::TOWN_MAP, std::move(map));
-    stage.overlays.listen(HostSlot::TOWN_MAP, opened.closed,
+    TownMapScreen& opened = stage.overlays.open(OverlaySlot::TOWN_MAP, std::move(map));
+    stage.overlays.listen(OverlaySlot::TOWN_MAP, opened.closed,
                           [&stage, closed = std::move(closed)](int destination) {
                               const auto then = closed; // it goes with the map
-                              close(stage, HostSlot::TOWN_MAP);
+                              close(stage, OverlaySlot::TOWN_MAP);
                               then(destination);
                           });
     return true;
 }
 
 IndexScreen& show_index(WorldStage& stage, std::unique_ptr<IndexScreen> opened, Then closed) {
-    IndexScreen& index = stage.overlays.open(HostSlot::VELLDEX, std::move(opened));
+    IndexScreen& index = stage.overlays.open(OverlaySlot::VELLDEX, std::move(opened));
     index.show_nests = [&stage, &index](int species) {
         return show_map(stage, TownMapScreen::open_nests(stage.services, stage.world, species),
                         [&index](int) { index.nests_closed(); });
     };
-    stage.overlays.listen(HostSlot::VELLDEX, index.printing, [&stage](bool on) {
+    stage.overlays.listen(OverlaySlot::VELLDEX, index.printing, [&stage](bool on) {
         if (on) {
             play_printer_music(stage.services, stage.data);
         } else {
             play_map_music(stage);
         }
     });
-    stage.overlays.listen(HostSlot::VELLDEX, index.closed,
+    stage.overlays.listen(OverlaySlot::VELLDEX, index.closed,
                           [&stage, &index, closed = std::move(closed)] {
                               const Then then = closed;
                               stage.world.menus.index_species = index.last_species();
-                              close(stage, HostSlot::VELLDEX);
+                              close(stage, OverlaySlot::VELLDEX);
                               then();
                           });
     return index;
@@ -85,12 +85,12 @@ void show_map_card(WorldStage& stage) {
         back_to_start_menu(stage);
         return;
     }
-    stage.overlays.listen(HostSlot::TOWN_MAP, card->switched, [&stage](Button direction) {
+    stage.overlays.listen(OverlaySlot::TOWN_MAP, card->switched, [&stage](Button direction) {
         using Card = GearScreen::Card;
         const Card next = GearScreen::next_card(*stage.world.state, Card::MAP, direction);
         if (next != Card::MAP) {
             play_effect(stage, Gen2Sfx::SFX_READ_TEXT_2);
-            close(stage, HostSlot::TOWN_MAP);
+            close(stage, OverlaySlot::TOWN_MAP);
             show_gear(stage, next);
         }
     });
@@ -115,9 +115,9 @@ void show_gear(WorldStage& stage, GearScreen::Card card) {
         back_to_start_menu(stage);
         return;
     }
-    GearScreen& gear = stage.overlays.open(HostSlot::VELLGEAR, std::move(opened));
+    GearScreen& gear = stage.overlays.open(OverlaySlot::VELLGEAR, std::move(opened));
     gear.speech = [&stage] { return speech_of(stage); };
-    stage.overlays.listen(HostSlot::VELLGEAR, gear.called, [&stage, &gear](int contact) {
+    stage.overlays.listen(OverlaySlot::VELLGEAR, gear.called, [&stage, &gear](int contact) {
         stage.text_box.show_text({}); // what was read on the map is no part of the call
         const OutgoingCall call = request_outgoing_phone_call(stage.world, contact);
         if (!call.ok) {
@@ -127,12 +127,12 @@ void show_gear(WorldStage& stage, GearScreen::Card card) {
         stage.text_box.set_palette(gear.box_palette());
         show_script_results(stage, call.results);
     });
-    stage.overlays.listen(HostSlot::VELLGEAR, gear.map_asked, [&stage] {
-        close(stage, HostSlot::VELLGEAR);
+    stage.overlays.listen(OverlaySlot::VELLGEAR, gear.map_asked, [&stage] {
+        close(stage, OverlaySlot::VELLGEAR);
         show_map_card(stage);
     });
-    stage.overlays.listen(HostSlot::VELLGEAR, gear.closed, [&stage] {
-        close(stage, HostSlot::VELLGEAR);
+    stage.overlays.listen(OverlaySlot::VELLGEAR, gear.closed, [&stage] {
+        close(stage, OverlaySlot::VELLGEAR);
         back_to_start_menu(stage);
     });
 }

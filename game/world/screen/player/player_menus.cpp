@@ -23,11 +23,11 @@
 #include "game/world/screen/map/map_fades.h"
 #include "game/world/screen/map/map_messages.h"
 #include "game/world/screen/map/map_windows.h"
+#include "game/world/screen/player/field_item_scene.h"
 #include "game/world/screen/player/party_view.h"
 #include "game/world/screen/player/player_gear.h"
 #include "game/world/screen/player/player_habits.h"
 #include "game/world/screen/player/used_field_moves.h"
-#include "game/world/screen/player/used_items.h"
 #include "game/world/screen/scripts/script_menu.h"
 #include "game/world/screen/scripts/script_requests.h"
 #include "game/world/screen/scripts/script_results.h"
@@ -43,7 +43,7 @@ void open_over_start(WorldStage& stage, std::unique_ptr<MenuScreen> opened);
 
 void open_trainer_card(WorldStage& stage) {
     const auto back = [&stage] {
-        stage.overlays.close(HostSlot::TRAINER_CARD);
+        stage.overlays.close(OverlaySlot::TRAINER_CARD);
         close_faded_menu(stage);
         open_player_menu(stage, Button::START); // fades in with the map
     };
@@ -54,8 +54,8 @@ void open_trainer_card(WorldStage& stage) {
         back();
         return;
     }
-    TrainerCardScreen& card = stage.overlays.open(HostSlot::TRAINER_CARD, std::move(opened));
-    stage.overlays.listen(HostSlot::TRAINER_CARD, card.closed, back);
+    TrainerCardScreen& card = stage.overlays.open(OverlaySlot::TRAINER_CARD, std::move(opened));
+    stage.overlays.listen(OverlaySlot::TRAINER_CARD, card.closed, back);
 }
 
 void go_on_after(WorldStage& stage, const MenuExit& exit) {
@@ -106,14 +106,14 @@ void open_over_start(WorldStage& stage, std::unique_ptr<MenuScreen> opened) {
         open_player_menu(stage, Button::START);
     };
     if (opened) {
-        open_menu(stage, HostSlot::SERVICE, std::move(opened), back);
+        open_menu(stage, OverlaySlot::SERVICE, std::move(opened), back);
     } else {
         back({});
     }
 }
 
 void open_start(WorldStage& stage, std::unique_ptr<MenuScreen> opened) {
-    open_menu(stage, HostSlot::START_MENU, std::move(opened), [&stage](const MenuExit& exit) {
+    open_menu(stage, OverlaySlot::START_MENU, std::move(opened), [&stage](const MenuExit& exit) {
         close_faded_menu(stage, [&stage, exit] { go_on_after(stage, exit); });
     });
 }
@@ -128,13 +128,13 @@ void leave_all_menus(WorldStage& stage, Then done) {
     }
     open_player_menu(stage, Button::START);
     close_faded_menu(stage, [&stage, done = std::move(done)] {
-        stage.overlays.close(HostSlot::START_MENU);
+        stage.overlays.close(OverlaySlot::START_MENU);
         done();
     });
 }
 
 void show_party(WorldStage& stage, std::unique_ptr<MenuScreen> party) {
-    open_menu(stage, HostSlot::PARTY, std::move(party), [&stage](const MenuExit& exit) {
+    open_menu(stage, OverlaySlot::PARTY, std::move(party), [&stage](const MenuExit& exit) {
         if (exit.kind == MenuExit::CLOSED) {
             close_faded_menu(stage);
             open_player_menu(stage, Button::START); // fades in with the map
@@ -168,7 +168,7 @@ MenuWorld menu_world(WorldStage& stage) {
             .transition = &stage.transition};
 }
 
-void open_menu(WorldStage& stage, HostSlot slot, std::unique_ptr<MenuScreen> opened,
+void open_menu(WorldStage& stage, OverlaySlot slot, std::unique_ptr<MenuScreen> opened,
                std::function<void(const MenuExit&)> then) {
     MenuScreen& menu = stage.overlays.open(slot, std::move(opened));
     stage.overlays.listen(slot, menu.closed,
@@ -184,7 +184,7 @@ void open_menu(WorldStage& stage, HostSlot slot, std::unique_ptr<MenuScreen> ope
 
 void open_service(WorldStage& stage, std::unique_ptr<MenuScreen> opened,
                   std::function<void()> answered) {
-    open_menu(stage, HostSlot::SERVICE, std::move(opened),
+    open_menu(stage, OverlaySlot::SERVICE, std::move(opened),
               [&stage, answered = std::move(answered)](const MenuExit& exit) {
                   const Then go_on = [&stage, answered, value = exit.script_value] {
                       if (answered) {
@@ -239,15 +239,15 @@ void return_to_party(WorldStage& stage, int member, const std::string& text) {
 
 bool direction_repeats(const WorldStage& stage, Button direction) {
     if (PlayerHabits::of(stage.data).all_menus_repeat ||
-        stage.overlays.first_that(HostTrait::REPEATS)) {
+        stage.overlays.first_that(OverlayTrait::REPEATS)) {
         return true;
     }
     if (const auto* battle =
-            dynamic_cast<const Gen2BattleScreen*>(stage.overlays.host(HostSlot::BATTLE))) {
+            dynamic_cast<const Gen2BattleScreen*>(stage.overlays.host(OverlaySlot::BATTLE))) {
         return battle->repeats_directions();
     }
-    for (const HostSlot slot :
-         {HostSlot::SERVICE, HostSlot::LEVEL_MOVES, HostSlot::START_MENU, HostSlot::PARTY}) {
+    for (const OverlaySlot slot : {OverlaySlot::SERVICE, OverlaySlot::LEVEL_MOVES,
+                                   OverlaySlot::START_MENU, OverlaySlot::PARTY}) {
         if (const auto* menu = dynamic_cast<const MenuScreen*>(stage.overlays.host(slot))) {
             return menu->repeats(direction);
         }
@@ -283,7 +283,7 @@ bool choose_member(WorldStage& stage, const requests::PartySelection& why) {
         answer.choice = choice_of(stage.data, *stage.save(), *chosen);
         show_answer(stage, complete_request(host_of(stage), answer));
     };
-    open_menu(stage, HostSlot::PARTY,
+    open_menu(stage, OverlaySlot::PARTY,
               open_party_selection(menu_world(stage), given_away,
                                    [chosen](int member) { *chosen = member; }),
               [&stage, answer](const MenuExit&) { close_faded_menu(stage, answer, false); });
@@ -293,7 +293,7 @@ bool choose_member(WorldStage& stage, const requests::PartySelection& why) {
 void offer_level_moves(WorldStage& stage, int member, std::vector<int> moves, Then after) {
     auto menu = std::make_unique<MenuScreen>(menu_world(stage));
     MenuScreen& opened = *menu;
-    open_menu(stage, HostSlot::LEVEL_MOVES, std::move(menu),
+    open_menu(stage, OverlaySlot::LEVEL_MOVES, std::move(menu),
               [after = std::move(after)](const MenuExit&) { after(); });
     teach_level_moves(opened, member, std::move(moves));
 }

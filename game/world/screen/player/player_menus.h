@@ -11,7 +11,7 @@
 namespace tavrel {
 
 class MenuScreen;
-enum class HostSlot;
+enum class OverlaySlot;
 struct MenuExit;
 struct MenuWorld;
 struct WorldStage;
@@ -46,7 +46,7 @@ bool choose_member(WorldStage& stage, const requests::PartySelection& why); ///<
 MenuWorld menu_world(WorldStage& stage);
 
 /// Opens one. `then` hears how it ended, once the map is seen again.
-void open_menu(WorldStage& stage, HostSlot slot, std::unique_ptr<MenuScreen> opened,
+void open_menu(WorldStage& stage, OverlaySlot slot, std::unique_ptr<MenuScreen> opened,
                std::function<void(const MenuExit&)> then);
 
 /// The same for a script, which goes on with what `answered` makes of it; without that with the

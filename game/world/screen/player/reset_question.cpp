@@ -37,7 +37,7 @@ bool ask_before_reset(WorldStage& stage) {
     MenuWorld game = menu_world(stage);
     game.transition = nullptr; // it can be read in the middle of a fade
     const bool covers = overlay_open(stage) || is_told_something(stage);
-    open_menu(stage, HostSlot::RESET_QUESTION, open_reset_question(game, covers),
+    open_menu(stage, OverlaySlot::RESET_QUESTION, open_reset_question(game, covers),
               [&stage](const MenuExit& exit) {
                   if (exit.kind == MenuExit::SOFT_RESET) {
                       restart(stage);
@@ -52,7 +52,7 @@ bool ask_before_closing(WorldStage& stage, const Then& close) {
     }
     MenuWorld game = menu_world(stage);
     game.transition = nullptr;
-    open_menu(stage, HostSlot::RESET_QUESTION, open_loss_question(game),
+    open_menu(stage, OverlaySlot::RESET_QUESTION, open_loss_question(game),
               [close](const MenuExit& exit) {
                   if (exit.kind == MenuExit::LAUNCHER) {
                       close();
@@ -62,7 +62,7 @@ bool ask_before_closing(WorldStage& stage, const Then& close) {
 }
 
 HandheldScreen* reset_question(const WorldStage& stage) {
-    return stage.overlays.host(HostSlot::RESET_QUESTION);
+    return stage.overlays.host(OverlaySlot::RESET_QUESTION);
 }
 
 } // namespace tavrel

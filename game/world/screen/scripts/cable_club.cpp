@@ -34,13 +34,13 @@ void show_trade(WorldStage& stage, const TradeScene& trade, Then after) {
         return;
     }
     auto& screen = stage.overlays.open(
-        HostSlot::TRADE_ANIMATION,
+        OverlaySlot::TRADE_ANIMATION,
         std::make_unique<TradeAnimationScreen>(stage.services.options, std::move(movie)));
-    stage.overlays.listen(HostSlot::TRADE_ANIMATION, screen.closed,
+    stage.overlays.listen(OverlaySlot::TRADE_ANIMATION, screen.closed,
                           [&stage, trade, after = std::move(after)] {
                               const TradeScene done = trade;
                               const Then next = after;
-                              stage.overlays.close(HostSlot::TRADE_ANIMATION);
+                              stage.overlays.close(OverlaySlot::TRADE_ANIMATION);
                               stage.redraw = true;
                               show_trade_evolution(stage, done, next);
                           });
@@ -51,12 +51,12 @@ namespace {
 /// Null if nothing can open.
 LinkScene* open_link_screen(WorldStage& stage, Then closed) {
     auto page = Gen2LinkPage::from_data(stage.data, stage.services.options.textbox_frame);
-    if (!page || stage.overlays.is_open(HostSlot::LINK)) {
+    if (!page || stage.overlays.is_open(OverlaySlot::LINK)) {
         return nullptr;
     }
     auto screen = std::make_unique<MenuScreen>(menu_world(stage));
     LinkScene& scene = open_link_scene(*screen, std::move(page));
-    open_menu(stage, HostSlot::LINK, std::move(screen),
+    open_menu(stage, OverlaySlot::LINK, std::move(screen),
               [closed = std::move(closed)](const MenuExit&) { closed(); });
     return &scene;
 }

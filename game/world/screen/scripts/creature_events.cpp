@@ -32,7 +32,7 @@
 namespace tavrel {
 namespace {
 
-void close(WorldStage& stage, HostSlot slot) {
+void close(WorldStage& stage, OverlaySlot slot) {
     stage.overlays.close(slot);
     refresh_party(stage);
     stage.redraw = true;
@@ -54,9 +54,10 @@ using Evolve = std::function<std::vector<int>(const EvolutionPlan&)>;
 
 void open_evolutions(WorldStage& stage, std::vector<EvolutionPlan> plans, const Evolve& evolve,
                      Then after) {
-    EvolutionScreen& screen = stage.overlays.open(
-        HostSlot::EVOLUTION, EvolutionScreen::open(stage.services, stage.data, std::move(plans)));
-    stage.overlays.listen(HostSlot::EVOLUTION, screen.resolved,
+    EvolutionScreen& screen =
+        stage.overlays.open(OverlaySlot::EVOLUTION,
+                            EvolutionScreen::open(stage.services, stage.data, std::move(plans)));
+    stage.overlays.listen(OverlaySlot::EVOLUTION, screen.resolved,
                           [&stage, &screen, evolve](const EvolutionPlan& plan, bool canceled) {
                               if (canceled) {
                                   return;
@@ -68,12 +69,13 @@ void open_evolutions(WorldStage& stage, std::vector<EvolutionPlan> plans, const 
                                                     [&screen] { screen.resume(); });
                               }
                           });
-    stage.overlays.listen(HostSlot::EVOLUTION, screen.closed, [&stage, after = std::move(after)] {
-        const Then next = after;
-        close(stage, HostSlot::EVOLUTION);
-        play_map_music(stage);
-        next();
-    });
+    stage.overlays.listen(OverlaySlot::EVOLUTION, screen.closed,
+                          [&stage, after = std::move(after)] {
+                              const Then next = after;
+                              close(stage, OverlaySlot::EVOLUTION);
+                              play_map_music(stage);
+                              next();
+                          });
 }
 
 /// The script hears of the creature once it has its name.
@@ -82,14 +84,15 @@ void ask_nickname(WorldStage& stage, NicknameRequest request) {
     if (request.dvs >= 0) {
         answer.dvs = request.dvs;
     }
-    NicknamePrompt& prompt = stage.overlays.open(
-        HostSlot::NICKNAME, std::make_unique<NicknamePrompt>(
+    NicknamePrompt& prompt =
+        stage.overlays.open(OverlaySlot::NICKNAME,
+                            std::make_unique<NicknamePrompt>(
                                 stage.services, stage.data, std::move(request), &stage.transition));
-    stage.overlays.listen(HostSlot::NICKNAME, prompt.closed,
+    stage.overlays.listen(OverlaySlot::NICKNAME, prompt.closed,
                           [&stage, answer](const std::string& name) {
                               GiftAnswer named = answer;
                               named.nickname = name;
-                              close(stage, HostSlot::NICKNAME);
+                              close(stage, OverlaySlot::NICKNAME);
                               show_answer(stage, complete_request(host_of(stage), {}, named));
                           });
 }
@@ -123,19 +126,19 @@ void show_trade_evolution(WorldStage& stage, const TradeScene& trade, Then after
 
 void show_hatching(WorldStage& stage, std::vector<Hatched> hatched) {
     HatchScreen& screen = stage.overlays.open(
-        HostSlot::HATCH,
+        OverlaySlot::HATCH,
         std::make_unique<HatchScreen>(
             stage.services, stage.data, std::move(hatched),
             HatchScreen::Look{.shell = stage.data.sprites().overworld_sprite_palette(
                                   0, map_time_of_day(stage.world)),
                               .forced = is_brennock(stage),
                               .transition = &stage.transition}));
-    stage.overlays.listen(HostSlot::HATCH, screen.named,
+    stage.overlays.listen(OverlaySlot::HATCH, screen.named,
                           [&stage](int member, const std::string& name) {
                               Capture::rename_party_mon(host_of(stage), member, name);
                           });
-    stage.overlays.listen(HostSlot::HATCH, screen.closed, [&stage] {
-        close(stage, HostSlot::HATCH);
+    stage.overlays.listen(OverlaySlot::HATCH, screen.closed, [&stage] {
+        close(stage, OverlaySlot::HATCH);
         stage.transition.close_submenu({}, FadedMenu::HATCH);
         play_map_music(stage);
     });
@@ -166,7 +169,7 @@ NicknameRequest announced_gift(const WorldStage& stage, const requests::Gift& gi
 bool name_gift(WorldStage& stage, const requests::Gift& gift) {
     const std::string& species = stage.data.creatures().species(gift.mirelk).name;
     if (!stage.save() || gift.kind != requests::Gift::Kind::NORMAL || species.empty() ||
-        stage.overlays.is_open(HostSlot::NICKNAME)) {
+        stage.overlays.is_open(OverlaySlot::NICKNAME)) {
         return false;
     }
     const GiftDestination destination = gift_destination(*stage.save());
@@ -197,7 +200,7 @@ bool name_gift(WorldStage& stage, const requests::Gift& gift) {
 bool name_contest_mon(WorldStage& stage, const requests::ContestMon& /*asked*/) {
     const ContestMon& caught = stage.world.state->values().contest_mon;
     if (!stage.save() || stage.data.creatures().species(caught.species).name.empty() ||
-        stage.overlays.is_open(HostSlot::NICKNAME) ||
+        stage.overlays.is_open(OverlaySlot::NICKNAME) ||
         gift_destination(*stage.save()) == GiftDestination::FULL) {
         return false;
     }
@@ -212,9 +215,9 @@ bool show_printed(WorldStage& stage, std::unique_ptr<DiplomaScreen> opened) {
     if (!opened) {
         return false;
     }
-    DiplomaScreen& screen = stage.overlays.open(HostSlot::DIPLOMA, std::move(opened));
-    stage.overlays.listen(HostSlot::DIPLOMA, screen.closed, [&stage] {
-        close(stage, HostSlot::DIPLOMA);
+    DiplomaScreen& screen = stage.overlays.open(OverlaySlot::DIPLOMA, std::move(opened));
+    stage.overlays.listen(OverlaySlot::DIPLOMA, screen.closed, [&stage] {
+        close(stage, OverlaySlot::DIPLOMA);
         play_map_music(stage);
         close_faded_menu(stage, [&stage] {
             show_script_results(stage, complete_runtime_request(stage.world, RuntimeAnswer()));
@@ -267,15 +270,15 @@ bool name_member(WorldStage& stage, const requests::Nickname& asked) {
     if (!opened) {
         return false;
     }
-    NamingScreen& screen = stage.overlays.open(HostSlot::GEN1_NICKNAME, std::move(opened));
+    NamingScreen& screen = stage.overlays.open(OverlaySlot::GEN1_NICKNAME, std::move(opened));
     stage.overlays.listen(
-        HostSlot::GEN1_NICKNAME, screen.closed, [&stage, member](const std::string& entered) {
+        OverlaySlot::GEN1_NICKNAME, screen.closed, [&stage, member](const std::string& entered) {
             RuntimeAnswer answer;
             answer.name = entered;
             if (!entered.empty()) {
                 Capture::rename_party_mon(host_of(stage), member, entered);
             }
-            close(stage, HostSlot::GEN1_NICKNAME);
+            close(stage, OverlaySlot::GEN1_NICKNAME);
             close_faded_menu(stage, [&stage, answer] {
                 show_script_results(stage, complete_runtime_request(stage.world, answer));
             });
@@ -292,12 +295,12 @@ bool name_rival(WorldStage& stage, const requests::RivalName& rival) {
     }
     const std::string usual =
         rival.default_name.empty() ? stage.data.words().nameless_rival : rival.default_name;
-    NamingScreen& screen = stage.overlays.open(HostSlot::RIVAL_NAME, std::move(opened));
-    stage.overlays.listen(HostSlot::RIVAL_NAME, screen.closed,
+    NamingScreen& screen = stage.overlays.open(OverlaySlot::RIVAL_NAME, std::move(opened));
+    stage.overlays.listen(OverlaySlot::RIVAL_NAME, screen.closed,
                           [&stage, usual](const std::string& entered) {
                               RuntimeAnswer answer;
                               answer.name = name_or(stage.data, entered, usual);
-                              close(stage, HostSlot::RIVAL_NAME);
+                              close(stage, OverlaySlot::RIVAL_NAME);
                               const auto go_on = [&stage, answer] {
                                   show_answer(stage, complete_request(host_of(stage), answer));
                               };

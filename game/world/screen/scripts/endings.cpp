@@ -37,7 +37,7 @@ void show_mod_pages(WorldStage& stage, std::vector<std::string> ids, const Then&
         auto opened = open_mod_page(menu_world(stage), ids.front());
         ids.erase(ids.begin());
         if (opened) {
-            open_menu(stage, HostSlot::MOD_PAGE, std::move(opened),
+            open_menu(stage, OverlaySlot::MOD_PAGE, std::move(opened),
                       [&stage, ids = std::move(ids), then](const MenuExit&) {
                           show_mod_pages(stage, ids, then);
                       });
@@ -56,12 +56,12 @@ void show_credits(WorldStage& stage, bool skippable, std::function<void(bool)> t
         then(false);
         return;
     }
-    CreditsScreen& credits = stage.overlays.open(HostSlot::CREDITS, std::move(opened));
-    stage.overlays.listen(HostSlot::CREDITS, credits.closed,
+    CreditsScreen& credits = stage.overlays.open(OverlaySlot::CREDITS, std::move(opened));
+    stage.overlays.listen(OverlaySlot::CREDITS, credits.closed,
                           [&stage, &credits, then = std::move(then)] {
                               const auto next = then; // it goes with the screen
                               const bool music = credits.music_outlasts();
-                              stage.overlays.close(HostSlot::CREDITS);
+                              stage.overlays.close(OverlaySlot::CREDITS);
                               stage.redraw = true;
                               show_mod_pages(stage, stage.services.mods.menus().credits_page_ids(),
                                              [next, music] { next(music); });
@@ -111,9 +111,9 @@ bool show_hall_of_fame(WorldStage& stage) {
         return true;
     }
     keep_championship(stage); // whoever leaves during the show is a champion all the same
-    HallOfFameScreen& hall = stage.overlays.open(HostSlot::HALL_OF_FAME, std::move(show));
-    stage.overlays.listen(HostSlot::HALL_OF_FAME, hall.closed, [&stage](bool) {
-        stage.overlays.close(HostSlot::HALL_OF_FAME);
+    HallOfFameScreen& hall = stage.overlays.open(OverlaySlot::HALL_OF_FAME, std::move(show));
+    stage.overlays.listen(OverlaySlot::HALL_OF_FAME, hall.closed, [&stage](bool) {
+        stage.overlays.close(OverlaySlot::HALL_OF_FAME);
         stage.redraw = true;
         finish_championship(stage);
     });

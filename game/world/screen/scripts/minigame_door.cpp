@@ -39,13 +39,13 @@ bool refuse(WorldStage& stage, const char* why) {
 }
 
 template <typename Screen, typename... Args>
-Screen& open(WorldStage& stage, HostSlot slot, Args&&... args) {
+Screen& open(WorldStage& stage, OverlaySlot slot, Args&&... args) {
     return stage.overlays.open(
         slot, std::make_unique<Screen>(stage.services, stage.data, std::forward<Args>(args)...));
 }
 
 /// Back to the map, and then the script goes on.
-void leave(WorldStage& stage, HostSlot slot, const RuntimeAnswer& answer, bool music = false) {
+void leave(WorldStage& stage, OverlaySlot slot, const RuntimeAnswer& answer, bool music = false) {
     stage.overlays.close(slot);
     stage.redraw = true;
     close_faded_menu(stage, [&stage, answer, music] {
@@ -57,7 +57,7 @@ void leave(WorldStage& stage, HostSlot slot, const RuntimeAnswer& answer, bool m
 }
 
 /// The script hears how many coins the player has when he leaves.
-void pay_out(WorldStage& stage, HostSlot slot, auto& game, bool music = true) {
+void pay_out(WorldStage& stage, OverlaySlot slot, auto& game, bool music = true) {
     stage.overlays.listen(slot, game.closed, [&stage, slot, music](int coins) {
         RuntimeAnswer answer;
         answer.coins = coins;
@@ -68,7 +68,7 @@ void pay_out(WorldStage& stage, HostSlot slot, auto& game, bool music = true) {
 } // namespace
 
 bool open_slot_machine(WorldStage& stage, const requests::SlotMachine& asked) {
-    constexpr HostSlot SLOT = HostSlot::SLOT_MACHINE;
+    constexpr OverlaySlot SLOT = OverlaySlot::SLOT_MACHINE;
     auto opened = SlotMachineScreen::open(stage.services, stage.data, asked.coins, asked.lucky,
                                           stage.encounter_random);
     if (!opened) {
@@ -80,7 +80,7 @@ bool open_slot_machine(WorldStage& stage, const requests::SlotMachine& asked) {
 }
 
 bool open_card_flip(WorldStage& stage, const requests::CardFlip& asked) {
-    constexpr HostSlot SLOT = HostSlot::CARD_FLIP;
+    constexpr OverlaySlot SLOT = OverlaySlot::CARD_FLIP;
     auto page = Gen2CardFlipPage::from_data(stage.data, frame_style(stage));
     if (!page) {
         return refuse(stage, "Card flip unavailable: card_flip_art_unavailable");
@@ -94,7 +94,7 @@ bool open_card_flip(WorldStage& stage, const requests::CardFlip& asked) {
 }
 
 bool open_glyvane_puzzle(WorldStage& stage, const requests::GlyvanePuzzle& asked) {
-    constexpr HostSlot SLOT = HostSlot::GLYVANE_PUZZLE;
+    constexpr OverlaySlot SLOT = OverlaySlot::GLYVANE_PUZZLE;
     auto page = Gen2GlyvanePuzzlePage::from_data(stage.data, asked.puzzle);
     if (!page) {
         return refuse(stage, "Glyvane puzzle unavailable: glyvane_puzzle_art_unavailable");
@@ -107,7 +107,7 @@ bool open_glyvane_puzzle(WorldStage& stage, const requests::GlyvanePuzzle& asked
 }
 
 bool open_glyvane_printer(WorldStage& stage, const requests::GlyvanePrinter& asked) {
-    constexpr HostSlot SLOT = HostSlot::GLYVANE_PRINTER;
+    constexpr OverlaySlot SLOT = OverlaySlot::GLYVANE_PRINTER;
     auto page = Gen2GlyvanePrinterPage::from_data(stage.data, frame_style(stage));
     if (!page || asked.caught <= 0) {
         return refuse(stage, "Glyvane printer unavailable: no Glyvane caught");
@@ -122,7 +122,7 @@ bool open_glyvane_printer(WorldStage& stage, const requests::GlyvanePrinter& ask
 }
 
 bool open_surfing(WorldStage& stage, const requests::Surfing& asked) {
-    constexpr HostSlot SLOT = HostSlot::SURFING;
+    constexpr OverlaySlot SLOT = OverlaySlot::SURFING;
     auto game = SurfingGame::create(stage.data, stage.encounter_random,
                                     {.best_score = number_of(asked.hi_score),
                                      .with_companion = asked.surfing_zumbrel,

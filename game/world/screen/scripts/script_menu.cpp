@@ -136,30 +136,30 @@ private:
 
 void show_script_menu(WorldStage& stage, std::function<void(const ScriptResults&)> chosen) {
     const Pending* pending = pending_script_input(stage.world);
-    if (!pending || stage.overlays.is_open(HostSlot::SERVICE)) {
+    if (!pending || stage.overlays.is_open(OverlaySlot::SERVICE)) {
         return;
     }
     auto& menu =
-        stage.overlays.open(HostSlot::SERVICE, std::make_unique<ScriptMenu>(stage, *pending));
-    stage.overlays.listen(HostSlot::SERVICE, menu.chosen, [&stage, chosen](int option) {
+        stage.overlays.open(OverlaySlot::SERVICE, std::make_unique<ScriptMenu>(stage, *pending));
+    stage.overlays.listen(OverlaySlot::SERVICE, menu.chosen, [&stage, chosen](int option) {
         const auto then = chosen; // the listener goes with the menu
-        stage.overlays.close(HostSlot::SERVICE);
+        stage.overlays.close(OverlaySlot::SERVICE);
         then(option == ScriptMenu::CANCELLED ? cancel_script_input(stage.world)
                                              : choose_script_input(stage.world, option));
     });
 }
 
 bool script_menu_open(const WorldStage& stage) {
-    return stage.overlays.is_open(HostSlot::SERVICE);
+    return stage.overlays.is_open(OverlaySlot::SERVICE);
 }
 
 bool script_menu_repeats(const WorldStage& stage) {
-    const auto* open = dynamic_cast<const ScriptMenu*>(stage.overlays.host(HostSlot::SERVICE));
+    const auto* open = dynamic_cast<const ScriptMenu*>(stage.overlays.host(OverlaySlot::SERVICE));
     return open && (open->scrolls() || open->menu().scrolling_arrows);
 }
 
 int script_menu_option(const WorldStage& stage, std::string_view answer) {
-    const auto* open = dynamic_cast<const ScriptMenu*>(stage.overlays.host(HostSlot::SERVICE));
+    const auto* open = dynamic_cast<const ScriptMenu*>(stage.overlays.host(OverlaySlot::SERVICE));
     if (!open) {
         return -1;
     }

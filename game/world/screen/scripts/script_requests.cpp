@@ -178,9 +178,9 @@ bool ride_train(WorldStage& stage, const requests::MagnetTrain& ride) {
     if (!opened) {
         return false;
     }
-    auto& screen = stage.overlays.open(HostSlot::MAGNET_TRAIN, std::move(opened));
-    stage.overlays.listen(HostSlot::MAGNET_TRAIN, screen.closed, [&stage] {
-        stage.overlays.close(HostSlot::MAGNET_TRAIN);
+    auto& screen = stage.overlays.open(OverlaySlot::MAGNET_TRAIN, std::move(opened));
+    stage.overlays.listen(OverlaySlot::MAGNET_TRAIN, screen.closed, [&stage] {
+        stage.overlays.close(OverlaySlot::MAGNET_TRAIN);
         stage.redraw = true;
         go_on_with(stage, RuntimeAnswer());
     });

@@ -6,8 +6,9 @@
 namespace tavrel {
 
 /// What can lie over the overworld. Each has a slot of its own, which is empty or holds its open
-/// screen. HOST_SLOTS tells how each is treated. A press goes to the first of them that takes it.
-enum class HostSlot {
+/// screen. OVERLAY_SLOTS tells how each is treated. A press goes to the first of them that takes
+/// it.
+enum class OverlaySlot {
     TOWN_MAP,
     LEVEL_MOVES,
     EVOLUTION,
@@ -42,7 +43,7 @@ enum class HostSlot {
 };
 
 /// How a slot's screen is treated.
-struct HostTrait {
+struct OverlayTrait {
     enum Kind : unsigned {
         TAKES_PRESSES = 1,    ///< every one
         MAY_TAKE_PRESSES = 2, ///< or leaves them to others; it is asked after the texts on the map
@@ -52,20 +53,20 @@ struct HostTrait {
     };
 };
 
-struct HostSlotRow {
+struct OverlaySlotRow {
     static constexpr int LATE = 99;
 
-    HostSlot slot;
+    OverlaySlot slot;
     int turn; ///< of its frame; those that are LATE have theirs as they were opened
     unsigned traits;
 };
 
 /// Every slot, in their order. Whoever fills one listens to its screen and closes it.
-inline constexpr auto HOST_SLOTS = [] {
-    using enum HostSlot;
-    using enum HostTrait::Kind;
-    constexpr int LATE = HostSlotRow::LATE;
-    return std::to_array<HostSlotRow>({
+inline constexpr auto OVERLAY_SLOTS = [] {
+    using enum OverlaySlot;
+    using enum OverlayTrait::Kind;
+    constexpr int LATE = OverlaySlotRow::LATE;
+    return std::to_array<OverlaySlotRow>({
         {TOWN_MAP, LATE, TAKES_PRESSES | HEARS_RELEASES}, // also over the index
         {LEVEL_MOVES, 3, TAKES_PRESSES | LEAVES_MAP},     // after an evolution
         {EVOLUTION, 2, TAKES_PRESSES},
@@ -98,9 +99,9 @@ inline constexpr auto HOST_SLOTS = [] {
         {RESET_QUESTION, LATE, 0}, // over all others, which stand still meanwhile
     });
 }();
-static_assert(HOST_SLOTS.size() == static_cast<std::size_t>(HostSlot::COUNT));
-static_assert(std::ranges::all_of(HOST_SLOTS, [](const HostSlotRow& row) {
-    return &row == &HOST_SLOTS[static_cast<std::size_t>(row.slot)];
+static_assert(OVERLAY_SLOTS.size() == static_cast<std::size_t>(OverlaySlot::COUNT));
+static_assert(std::ranges::all_of(OVERLAY_SLOTS, [](const OverlaySlotRow& row) {
+    return &row == &OVERLAY_SLOTS[static_cast<std::size_t>(row.slot)];
 }));
 
 } // namespace tavrel

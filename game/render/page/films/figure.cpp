@@ -1,4 +1,4 @@
-#include "game/render/movie/figure.h"
+#include "game/render/page/films/figure.h"
 
 #include "game/render/picture/object_painter.h"
 

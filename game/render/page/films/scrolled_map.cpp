@@ -1,4 +1,4 @@
-#include "game/render/movie/scrolled_map.h"
+#include "game/render/page/films/scrolled_map.h"
 
 #include <array>
 #include <vector>

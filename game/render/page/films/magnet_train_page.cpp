@@ -1,4 +1,4 @@
-#include "game/render/movie/magnet_train_page.h"
+#include "game/render/page/films/magnet_train_page.h"
 
 #include <algorithm>
 

@@ -1,4 +1,4 @@
-#include "game/world/overworld/field/item_uses.h"
+#include "game/world/overworld/field/field_item_requests.h"
 
 #include "game/data/game_data.h"
 #include "game/data/records/gen2_world_map.h"

@@ -1,4 +1,4 @@
-#include "game/world/screen/player/used_items.h"
+#include "game/world/screen/player/field_item_scene.h"
 
 #include <algorithm>
 

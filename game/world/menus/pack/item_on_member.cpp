@@ -1,4 +1,4 @@
-#include "game/world/menus/pack/item_in_use.h"
+#include "game/world/menus/pack/item_on_member.h"
 
 #include "game/battle/screen/menus/item_lines.h"
 #include "game/core/sound/gen2_sfx.h"
@@ -29,6 +29,7 @@
 #include "game/world/menus/party/party_menu_habits.h"
 #include "game/world/menus/talks/evolution_part.h"
 #include "game/world/overworld/people/gen1_companion.h"
+#include "game/world/rules/pack/pack_actions.h"
 
 namespace tavrel {
 namespace {
@@ -307,6 +308,44 @@ std::function<std::string(const Gen2SaveMon&)> stone_quality(const ItemInUse& us
 }
 
 } // namespace
+
+const Gen2SaveMon& ItemInUse::member(int index) const {
+    return menu.game().save->party[static_cast<std::size_t>(index)];
+}
+
+std::string ItemInUse::name_of(int index) const {
+    return display_name(member(index), menu.data());
+}
+
+void ItemInUse::end() const {
+    if (registered) {
+        menu.leave();
+    } else {
+        pack.reload();
+    }
+}
+
+void ItemInUse::say_and_end(const std::string& text) const {
+    menu.open<MenuMessage>(text, [use = *this] { use.end(); });
+}
+
+std::string ItemInUse::refusal_text(const std::string& reason) const {
+    const bool works_elsewhere =
+        Gen2WorldPack::field_use_kind(menu.data(), item) == Gen2WorldPack::FIELD_CLOSE ||
+        reason == "party_member_required"; // keys, which only doors and lifts ask for
+    if (!is_unsaved(reason) && (registered || works_elsewhere)) {
+        return pack_text(menu, reason == "cannot_get_off"    ? &PackWords::cannot_get_off
+                               : reason == "no_cycling_here" ? &PackWords::no_cycling
+                                                             : &PackWords::not_now);
+    }
+    if (reason == "item_has_no_effect") {
+        return pack_text(menu, &PackWords::no_effect);
+    }
+    return reason == "insufficient_item_quantity" ? "You have none of those."
+           : reason == "repel_still_in_effect"    ? "The REPEL used\nearlier is still\nin effect."
+           : reason == "used_on_egg"              ? "That can't be used\non an EGG."
+                                     : unsaved_or(reason, "Can't use that here: " + reason);
+}
 
 void use_on_member(const ItemInUse& use) {
     MenuScreen& menu = use.menu;

@@ -6,7 +6,7 @@
 #include <span>
 #include <string>
 
-#include "game/render/movie/figure.h"
+#include "game/render/page/films/figure.h"
 
 namespace tavrel {
 

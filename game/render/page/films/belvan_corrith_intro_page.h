@@ -5,7 +5,7 @@
 #include <memory>
 #include <span>
 
-#include "game/render/movie/figure.h"
+#include "game/render/page/films/figure.h"
 
 namespace tavrel {
 

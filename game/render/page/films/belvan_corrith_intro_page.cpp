@@ -1,9 +1,9 @@
-#include "game/render/movie/belvan_corrith_intro_page.h"
+#include "game/render/page/films/belvan_corrith_intro_page.h"
 
 #include "game/data/game_data.h"
 #include "game/data/graphics/picture_data.h"
 #include "game/data/screens/cinema_data.h"
-#include "game/render/movie/scrolled_map.h"
+#include "game/render/page/films/scrolled_map.h"
 #include "game/render/picture/object_painter.h"
 
 namespace tavrel {

@@ -1,4 +1,4 @@
-#include "game/render/movie/intro_movie_page.h"
+#include "game/render/page/films/intro_movie_page.h"
 
 #include <array>
 #include <optional>
@@ -6,7 +6,7 @@
 #include "game/data/game_data.h"
 #include "game/data/graphics/picture_data.h"
 #include "game/data/screens/cinema_data.h"
-#include "game/render/movie/scrolled_map.h"
+#include "game/render/page/films/scrolled_map.h"
 #include "game/render/picture/object_painter.h"
 
 namespace tavrel {

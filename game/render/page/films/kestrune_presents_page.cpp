@@ -1,4 +1,4 @@
-#include "game/render/movie/kestrune_presents_page.h"
+#include "game/render/page/films/kestrune_presents_page.h"
 
 #include "game/data/game_data.h"
 #include "game/data/graphics/picture_data.h"
