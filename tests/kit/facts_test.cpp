@@ -123,22 +123,34 @@ TEST(CartridgeWords, AreTakenFromTheElderEditionButItsOwn) {
     EditionFacts facts;
     Record corrith = compose_cartridge("corrith").facts;
     Record belvan = corrith;
-    corrith["words"] = {{"series", "VELLé"}}; // as the empty form has it
-    belvan["words"] = {{"series", "OLé"}, {"nameless_rival", "FOE"}};
+    corrith["words"] = {{"series", "VELLé"}, {"villains", ""}}; // as the empty form has it
+    corrith["texts"].as_object()["menu_text.first"] = "VELLéMON\ndatabase"; // as it once was there
+    belvan["words"] = {{"series", "OLé"}, {"villains", "RAVEN"}, {"nameless_rival", "FOE"}};
     ASSERT_TRUE(facts.add("belvan", belvan) && facts.add("corrith", corrith));
     const auto layout = Gen2Layout::for_id("corrith", facts);
     ASSERT_TRUE(layout.ok) << layout.detail;
     EXPECT_EQ(layout.profile->words.series, "OLé");
+    EXPECT_EQ(layout.profile->words.villains, "RAVEN");
     EXPECT_EQ(layout.profile->words.nameless_rival, "BELVAN");
+    EXPECT_EQ(layout.profile->text("menu_text.first"), "OLéMON\ndatabase");
+}
 
-    Record wrong = belvan;
-    wrong["words"] = {{"series", "LONGER THAN A LINE"}, {"lender", 7}, {"cook", "ADA"}};
-    ASSERT_TRUE(facts.add("belvan", wrong));
-    const auto refused = Gen2Layout::for_id("belvan", facts);
-    EXPECT_EQ(refused.reason, "wrong_fact");
-    EXPECT_THAT(refused.faults, testing::ElementsAre(testing::HasSubstr("words.lender is 7"),
-                                                     testing::HasSubstr("at most 8 letters")));
-    EXPECT_THAT(refused.remarks, testing::Contains("nobody asks for words.cook"));
+/// A dump is as good as it was, whatever somebody calls its people.
+TEST(CartridgeWords, RefuseNoDump) {
+    EditionFacts facts;
+    Record belvan = compose_cartridge("belvan").facts;
+    belvan["words"] = {
+        {"series", "LONGER THAN A LINE"}, {"lender", 7}, {"cook", "ADA"}, {"teacher", "ÉMILE"}};
+    ASSERT_TRUE(facts.add("belvan", belvan));
+    const auto layout = Gen2Layout::for_id("belvan", facts);
+    ASSERT_TRUE(layout.ok) << layout.detail;
+    EXPECT_EQ(layout.profile->words.in("# of <LENDER>, <TEACHER>"), "VELLé of DULVA, DUDE");
+    EXPECT_THAT(layout.remarks,
+                testing::IsSupersetOf({testing::HasSubstr("left out: it must be a text of at "
+                                                          "most 8 letters"),
+                                       testing::HasSubstr("words.lender is 7"),
+                                       testing::HasSubstr("words.teacher is"),
+                                       testing::HasSubstr("nobody asks for words.cook")}));
 }
 
 /// A few facts that lie a byte off. `workbench moved-facts` tries all of them.

@@ -211,10 +211,10 @@ CartridgeWords FactsReader::words(std::string_view id) const {
     for (const std::string& edition : read_) {
         for (const CartridgeWords::Row& row : CartridgeWords::rows()) {
             // What an edition has its own of, it does not take from another. The usual word says
-            // nothing: the empty form has it.
+            // nothing, as little as none: the empty form has it.
             const Value& word = value_of(facts_.words(edition), row.key);
             if (row.usual_in(edition) == row.usual_in(id) && word != Value(row.usual_in(id)) &&
-                is_word(word, row, id)) {
+                word != Value("") && is_word(word, row, id)) {
                 named[row.key] = word;
             }
         }
@@ -260,11 +260,11 @@ FactsResult FactsReader::finish(std::string_view id, std::span<const LayoutField
     for (const CartridgeWords::Row& row : CartridgeWords::rows()) {
         const Value* word = facts_.words(id).if_contains(row.key);
         if (word && row.is_spoken_in(id) && !is_word(*word, row, id)) {
-            const std::string path = word_path(row.key);
-            wrong_[path] = format_text(
-                "%s is %s, but must be a text of at most %d letters that the "
-                "cartridge has",
-                path.c_str(), in_one_line(*word).c_str(), row.most);
+            // The cartridge is sound all the same, and may well have a longer one.
+            result.remarks.push_back(
+                format_text("%s is %s, which is left out: it must be a text of at most %d letters "
+                            "that the cartridge has",
+                            word_path(row.key).c_str(), in_one_line(*word).c_str(), row.most));
         }
     }
     const std::size_t lacking = result.faults.size();
@@ -349,10 +349,15 @@ Record facts_form(std::string_view id, std::span<const LayoutField> fields,
 std::string text_by_facts(std::string_view name, const Record& given, const Record& expected,
                           const CartridgeWords& words) {
     LayoutReads::tell_text("texts." + std::string(name));
-    const std::string text = text_of(given, name, text_of(expected, name));
+    const std::string known = text_of(expected, name);
+    std::string text = text_of(given, name, known);
+    if (text == CartridgeWords::usual().in(known)) {
+        text = known; // older forms had it spelled out, which the edition's own words would refuse
+    }
+    const std::string both = text + known; // whoever spells out a word may have to name it, too
     for (const CartridgeWords::Row& row : CartridgeWords::rows()) {
-        if (text.find(row.marker()) != text.npos ||
-            (row.word == &CartridgeWords::series && text.find('#') != text.npos)) {
+        if (both.find(row.marker()) != both.npos ||
+            (row.word == &CartridgeWords::series && both.find('#') != both.npos)) {
             LayoutReads::tell_text(word_path(row.key));
         }
     }

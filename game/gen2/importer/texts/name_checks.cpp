@@ -8,7 +8,6 @@
 #include "game/gen2/layout/screens/screen_offsets.h"
 #include "game/gen2/layout/texts/text_runs.h"
 #include "game/import/text/gen2_text.h"
-#include "game/import/text/gen2_text_stream.h"
 
 namespace tavrel::Gen2Import {
 
@@ -181,17 +180,6 @@ Result verify_mail(const RomFile& rom, const LayoutProfile& layout) {
     return result;
 }
 
-namespace {
-
-/// What a text says from there on, as far as it reads.
-std::string read_opening(const RomFile& rom, int offset) {
-    Bytes text = rom.slice(offset, std::min(INTRO_TEXT_MAX_BYTES, rom.size() - offset));
-    text.insert(text.begin(), TEXT_MACRO_START);
-    return Gen2TextStream::decode(text, 0, Gen2TextStream::in_words(rom.words())).text;
-}
-
-} // namespace
-
 Result verify_intro_text(const RomFile& rom, const LayoutProfile& layout) {
     for (const IntroText& text : intro_texts()) {
         const int offset = layout.intro_text.*text.offset;
@@ -206,7 +194,8 @@ Result verify_intro_text(const RomFile& rom, const LayoutProfile& layout) {
                 format_text("Intro text %s does not open with the text macro.", text.key));
         }
         const std::string expected = layout.text(std::string("intro_text.") + text.key);
-        const std::string read = read_opening(rom, offset + 1 + text.skip);
+        const std::string read =
+            Gen2Text::decode(rom, offset + 1 + text.skip, INTRO_TEXT_MAX_BYTES);
         if (!read.starts_with(expected)) {
             return Result::refusal(format_text(
                 "Intro text %s reads \"%s\", not \"%s\".", text.key,
