@@ -56,7 +56,7 @@ std::string what_is_wrong(const fs::path& path, std::int64_t size) {
     const RomHeader header = RomHeader::parse(rom);
     const std::int64_t whole = header.declared_rom_size();
     if (rom.size() <= RomHeader::GLOBAL_CHECKSUM || !RomRegistry::is_known_size(whole) ||
-        header.header_checksum != RomHeader::compute_header_checksum(rom)) {
+        whole == size || header.header_checksum != RomHeader::compute_header_checksum(rom)) {
         return {};
     }
     return " This cartridge has " + std::to_string(whole) + " bytes: " +
@@ -119,6 +119,13 @@ Identification identify(const fs::path& path, const EditionFacts& facts) {
     found.sha1 = sha1_of_file(path);
     const Edition* edition = facts.lookup(found.sha1);
     if (!edition) {
+        // Half of a large cartridge is as long as a small one.
+        if (const std::string fault = what_is_wrong(path, static_cast<std::int64_t>(size));
+            !fault.empty()) {
+            found.status = Status::WRONG_SIZE;
+            found.message = "That file is " + std::to_string(size) + " bytes." + fault;
+            return found;
+        }
         found.status = Status::UNKNOWN_ROM;
         found.message = "Unrecognised ROM (sha1 " + found.sha1 + "). tavrel supports " +
                         RomRegistry::titles_of(RomRegistry::offered(false)) + ".";

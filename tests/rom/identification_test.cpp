@@ -171,6 +171,8 @@ TEST(RomVerifier, SeesWhatMadeADumpTooLongOrTooShort) {
     EXPECT_THAT(said_of(512, WHOLE + 512), HasSubstr("put 512 bytes in front of it"));
     EXPECT_THAT(said_of(0, 700000), HasSubstr("has 1048576 bytes: the file was cut short"));
     EXPECT_THAT(said_of(0, WHOLE + 40), HasSubstr("something else behind it"));
+    EXPECT_THAT(said_of(0, 2 * WHOLE), HasSubstr("something else behind it"));
+    EXPECT_THAT(said_of(0, WHOLE), HasSubstr("Unrecognised")) << "nothing is wrong with it";
     EXPECT_THAT(said_of(7, 700000), testing::EndsWith("16777216 bytes."));
     write_file(path, "PK\x03\x04...");
     EXPECT_THAT(RomVerifier::identify(path, {}).message, testing::EndsWith("unpack it first."));
