@@ -41,7 +41,7 @@ constexpr Words::Row ROWS[] = {
     {"song_host",      &Words::song_host,      7,       false, true, "QUELLA",   "on the radio, sings along"},
     {"number_host",    &Words::number_host,    5,       false, true, "REESA",    "has the lucky number"},
     {"password_host",  &Words::password_host,  7,       false, true, "FARELLE",  "has the password"},
-    {"people_host",    &Words::people_host,    LETTERS, false, true, "LARNE",    "talks of places and people"},
+    {"people_host",    &Words::people_host,    NAME,    false, true, "LARNE",    "talks of places and people"},
     {"makers",         &Words::makers,         NAME,    false, true, "KESTRUNE", "sign the diploma"},
     {"ruins",          &Words::ruins,          5,       false, true, "ORUNN",    "have letters on their walls"},
     // clang-format on

@@ -41,11 +41,13 @@ TEST(TextChecks, EachFindsItsOwnFault) {
                             {verify_menu_text,
                              descriptions,
                              {A},
-                             "The first start menu description is \"Aho lives\nwhere\"."},
+                             "The first start menu description is \"Aho lives\nwhere\", "
+                             "not \"Who lives\nwhere\"."},
                             {verify_menu_text,
                              dump.string(descriptions, 8),
                              {A},
-                             "The last start menu description is \"Ahow what\nyou have\"."},
+                             "The last start menu description is \"Ahow what\nyou have\", "
+                             "not \"Show what\nyou have\"."},
                             {verify_menu_text,
                              at.menu_text.no_mon,
                              {1},

@@ -1,3 +1,5 @@
+#include <utility>
+
 #include "game/core/text.h"
 #include "game/gen2/importer/import_steps.h"
 #include "game/gen2/importer/layout_checks.h"
@@ -65,13 +67,14 @@ Result verify_menu_text(const RomFile& rom, const LayoutProfile& layout) {
         return Result::refusal(format_text("The start menu descriptions read %zu of %d strings.",
                                            descriptions.size(), MENU_DESCRIPTION_COUNT));
     }
-    if (descriptions.front() != layout.text("menu_text.first")) {
-        return Result::refusal("The first start menu description is \"" + descriptions.front() +
-                               "\".");
-    }
-    if (descriptions.back() != layout.text("menu_text.last")) {
-        return Result::refusal("The last start menu description is \"" + descriptions.back() +
-                               "\".");
+    for (const auto& [which, read] :
+         {std::pair("first", descriptions.front()), {"last", descriptions.back()}}) {
+        const std::string expected = layout.text(std::string("menu_text.") + which);
+        if (read != expected) {
+            return Result::refusal(
+                format_text("The %s start menu description is \"%s\", not \"%s\".", which,
+                            read.c_str(), expected.c_str()));
+        }
     }
     for (const PackText& text : pack_texts()) {
         const int offset = layout.menu_text.*text.offset;
