@@ -28,7 +28,8 @@ std::vector<const LayoutNumber*> LayoutReads::numbers() const {
 }
 
 void LayoutReads::tell_text(std::string_view path) {
-    if (listener_ && std::ranges::find(listener_->texts_, path) == listener_->texts_.end()) {
+    if (listener_) {
+        std::erase(listener_->texts_, path); // the last ones are named
         listener_->texts_.emplace_back(path);
     }
 }
