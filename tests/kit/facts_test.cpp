@@ -119,12 +119,16 @@ TEST(CartridgeWords, AreSpokenByTextsAndProgramAlike) {
     }
 }
 
-TEST(CartridgeWords, AreTakenFromTheElderEditionButItsOwn) {
+TEST(CartridgeWords, AndTextsAreTakenFromTheElderEditionButItsOwn) {
     EditionFacts facts;
     Record corrith = compose_cartridge("corrith").facts;
     Record belvan = corrith;
     corrith["words"] = {{"series", "VELLé"}, {"villains", ""}}; // as the empty form has it
-    corrith["texts"].as_object()["menu_text.first"] = "VELLéMON\ndatabase"; // as it once was there
+    Record& texts = corrith["texts"].as_object();
+    texts["menu_text.first"] = "VELLéMON\ndatabase"; // as it once was there
+    texts["first_species"] = "THORNABEL";
+    texts["last_species"] = "NOBODY";
+    belvan["texts"].as_object().erase("menu_text.first");
     belvan["words"] = {{"series", "OLé"}, {"villains", "RAVEN"}, {"nameless_rival", "FOE"}};
     ASSERT_TRUE(facts.add("belvan", belvan) && facts.add("corrith", corrith));
     const auto layout = Gen2Layout::for_id("corrith", facts);
@@ -133,6 +137,8 @@ TEST(CartridgeWords, AreTakenFromTheElderEditionButItsOwn) {
     EXPECT_EQ(layout.profile->words.villains, "RAVEN");
     EXPECT_EQ(layout.profile->words.nameless_rival, "BELVAN");
     EXPECT_EQ(layout.profile->text("menu_text.first"), "OLéMON\ndatabase");
+    EXPECT_EQ(layout.profile->text("first_species"), "HEDGELING");
+    EXPECT_EQ(layout.profile->text("last_species"), "NOBODY");
 }
 
 /// A dump is as good as it was, whatever somebody calls its people.

@@ -167,6 +167,13 @@ std::vector<std::string> unasked_paths(const EditionFacts& facts, std::string_vi
     return paths;
 }
 
+/// Whether a text stands there as the empty form has it. Older forms had the words spelled out,
+/// which an edition's own would refuse.
+bool is_open(const Value& text, const Value& known) {
+    return text == known || text == A_TEXT ||
+           (known.is_string() && text == Value(CartridgeWords::usual().in(as_text(known))));
+}
+
 /// Whether the cartridge's font can write a word, and there is room for it.
 bool is_word(const Value& word, const CartridgeWords::Row& row, std::string_view id) {
     const std::string text = as_text(word);
@@ -200,9 +207,6 @@ void FactsReader::read(std::string_view id, std::span<const LayoutField> fields)
         wrong_.erase(path);
         *field.place = static_cast<int>(place);
     }
-    for (const auto& [name, text] : facts_.texts(id)) {
-        texts_[name] = text;
-    }
     read_.emplace_back(id);
 }
 
@@ -226,6 +230,13 @@ FactsResult FactsReader::finish(std::string_view id, std::span<const LayoutField
                                 const Record& expected) {
     constexpr std::size_t NAMED = 3;
     FactsResult result;
+    for (const std::string& edition : read_) {
+        for (const auto& [name, text] : facts_.texts(edition)) {
+            if (!texts_.contains(name) || !is_open(text, value_of(expected, name))) {
+                texts_[name] = text;
+            }
+        }
+    }
     std::vector<std::string> unasked = unasked_paths(facts_, id, fields, expected);
     const auto missing = [&](const std::string& path, const char* words) {
         const auto elsewhere = std::ranges::find(unasked, leaf_of(path), leaf_of);
@@ -351,8 +362,8 @@ std::string text_by_facts(std::string_view name, const Record& given, const Reco
     LayoutReads::tell_text("texts." + std::string(name));
     const std::string known = text_of(expected, name);
     std::string text = text_of(given, name, known);
-    if (text == CartridgeWords::usual().in(known)) {
-        text = known; // older forms had it spelled out, which the edition's own words would refuse
+    if (is_open(Value(text), Value(known))) {
+        text = known;
     }
     const std::string both = text + known; // whoever spells out a word may have to name it, too
     for (const CartridgeWords::Row& row : CartridgeWords::rows()) {
