@@ -8,6 +8,7 @@
 #include "game/data/world/gen1_special_data.h"
 #include "game/options/options.h"
 #include "game/rom/cartridge_words.h"
+#include "game/save/save_data.h"
 #include "game/world/naming/naming_habits.h"
 
 namespace tavrel {
@@ -21,7 +22,7 @@ std::vector<std::string> name_choices(const GameData& data, bool female, bool ri
     std::vector<std::string> names{"NEW NAME"};
     for (const std::string& name : split_text(
              female && data.is_quenloe_profile() ? words.girls_names : words.boys_names, ',')) {
-        names.push_back(trimmed(name));
+        names.push_back(first_characters(trimmed(name), Gen2SaveData::MAX_PLAYER_NAME));
     }
     std::erase(names, "");
     names.resize(std::min(names.size(), 1 + PROPOSED));

@@ -193,5 +193,12 @@ TEST_F(NewGame, TypesOnTheKeyboard) {
     EXPECT_EQ(name_or(*TestGameBuilder("tarsel").build(), "   ", "X"), "   ");
 }
 
+TEST(NameChoices, FitIntoASaveWhateverTheFactsPropose) {
+    TestGameBuilder cartridge("quenloe");
+    cartridge.manifest("words", Record{{"boys_names", "ADA BEN CAROL, DORA,"}});
+    EXPECT_EQ(name_choices(*cartridge.build(), false, false),
+              (std::vector<std::string>{"NEW NAME", "ADA BEN CA", "DORA"}));
+}
+
 } // namespace
 } // namespace tavrel
