@@ -36,7 +36,7 @@ constexpr Words::Row ROWS[] = {
     {"nameless_rival", &Words::nameless_rival, NAME,    false, true, "CORRITH",  "the rival without a name"},
     {"lent_creature",  &Words::lent_creature,  NAME,    false, true, "KRELLIE",  "a creature's nickname"},
     {"lender",         &Words::lender,         NAME,    false, true, "DULVA",    "lends it to the player"},
-    {"talk_host",      &Words::talk_host,      8,       false, true, "LINNA",    "talks with the professor"},
+    {"talk_host",      &Words::talk_host,      6,       false, true, "LINNA",    "talks with the professor"},
     {"music_host",     &Words::music_host,     7,       false, true, "DOVIK",    "on the radio"},
     {"song_host",      &Words::song_host,      7,       false, true, "QUELLA",   "on the radio, sings along"},
     {"number_host",    &Words::number_host,    5,       false, true, "REESA",    "has the lucky number"},

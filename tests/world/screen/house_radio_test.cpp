@@ -1,9 +1,13 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include "game/core/text.h"
+#include "game/import/text/gen2_text.h"
+#include "game/rom/cartridge_words.h"
 #include "game/world/overworld/events/dispatch.h"
 #include "game/world/overworld/overworld.h"
 #include "game/world/phone/radio_show.h"
+#include "game/world/phone/radio_texts.h"
 #include "game/world/state/world_state.h"
 #include "test_game/test_scripts.h"
 #include "tests/world/screen/played_world.h"
@@ -61,6 +65,34 @@ TEST(HouseRadio, AStationThatSendsNothingStopsNobody) {
     game.press(Button::A);
     EXPECT_FALSE(script_busy(game.world()));
     EXPECT_FALSE(game.world().state->is_event_flag_active(101));
+}
+
+TEST(HouseRadio, HasRoomForTheLongestNamesThatFactsMayGive) {
+    using namespace radio_texts;
+    constexpr std::size_t LINE = 18, SPECIES = 10;
+    Record longest;
+    for (const CartridgeWords::Row& row : CartridgeWords::rows()) {
+        longest[row.key] = std::string(static_cast<std::size_t>(row.most), 'W');
+    }
+    const CartridgeWords words("quenloe", longest);
+    for (const std::span<const Text> lines :
+         std::initializer_list<std::span<const Text>>{TALK_INTRO,
+                                                      TALK,
+                                                      {&TALK_FULL_NAME, 1},
+                                                      DOVIK_INTRO,
+                                                      QUELLA_INTRO,
+                                                      LUCKY,
+                                                      {&PASSWORD_STATION, 1},
+                                                      PASSWORD_SHOW,
+                                                      PEOPLE_INTRO,
+                                                      SKARROW}) {
+        for (const Text line : lines) {
+            const std::string said =
+                fill_markers(words.in(line),
+                             {{"<MON>", std::string(SPECIES, 'W')}, {"<LANDMARK>", ""}, {"|", ""}});
+            EXPECT_LE(Gen2Text::encode(said).size(), LINE) << said;
+        }
+    }
 }
 
 } // namespace
