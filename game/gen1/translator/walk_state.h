@@ -136,10 +136,10 @@ struct PendingTest {
 /// A with the flags: all that the stack keeps of them, and what is known of both.
 struct Accumulator {
     Register a;
-    Known a_half_of; ///< the word of which A is one byte
+    Known a_half_of;   ///< the word of which A is one byte
     int rotated = 0;   ///< how often to the right, or below 0 to the left, and then unknown
     Register unturned; ///< A before that
-    int counted = 0; ///< how often A was counted up or down since it was loaded
+    int counted = 0;   ///< how often A was counted up or down since it was loaded
     bool random_rolled = false;
     PendingTest test;       ///< what the zero flag answers
     PendingTest carry_test; ///< the same of the carry flag, which counting leaves alone

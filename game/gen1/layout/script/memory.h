@@ -208,10 +208,10 @@ inline constexpr std::array<BattleOutcomeSource, 2> BATTLE_OUTCOME_SOURCES = {{
 }};
 
 /// Where a value came from that has no address.
-inline constexpr int SCRIPT_MENU_ITEM_SOURCE = -102;     ///< the item chosen in a menu
+inline constexpr int SCRIPT_MENU_ITEM_SOURCE = -102; ///< the item chosen in a menu
 inline constexpr int SCRIPT_FOSSIL_ITEM_SOURCE = -103;
 inline constexpr int SCRIPT_MENU_ROW_SOURCE = -104; ///< chosen before YES or NO was asked
-inline constexpr int SCRIPT_ANSWER_SOURCE = -1000; ///< of a routine; one less for each later one
+inline constexpr int SCRIPT_ANSWER_SOURCE = -1000;  ///< of a routine; one less for each later one
 inline constexpr std::string_view SCRIPT_SYMBOLIC_COORD_INDEX = "coord_index";
 inline constexpr int SCRIPT_PAD_B_BIT = 1; ///< tested when a menu was left
 
