@@ -41,6 +41,10 @@ struct Outdoors {
             {.map = map, .cell = cell});
         screen = std::make_unique<Gen2WorldScreen>(std::move(built.stage));
     }
+    ~Outdoors() {
+        services.deferred.run(); // a battle that a press has closed goes before its world
+    }
+
     WorldStage& stage() { return screen->stage(); }
     const Gen2BattleScreen* battle() {
         return dynamic_cast<const Gen2BattleScreen*>(stage().overlays.host(OverlaySlot::BATTLE));
@@ -63,7 +67,6 @@ struct Outdoors {
                 }
             }
         }
-        services.deferred.run(); // a battle that a press has closed goes before its world
         return read;
     }
 
