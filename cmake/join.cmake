@@ -2,7 +2,7 @@
 # Files go into different lots when they open different namespaces, or when one hides a name that the
 # other declares or finds in a header: it would get the wrong one. Those in TAVREL_ALONE, which
 # somebody works on, stay single.
-option(TAVREL_JOIN "Compile many files at once: for a build from nothing, as ./run and ./test begin" OFF)
+option(TAVREL_JOIN "Compile many files at once: for a build from nothing, as ./run and plain ./test begin" OFF)
 set(TAVREL_ALONE "" CACHE STRING "Files that are compiled by themselves all the same")
 set(TAVREL_APART "" CACHE STRING "Files that did not compile together, with their whole paths")
 
