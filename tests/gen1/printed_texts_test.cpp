@@ -32,16 +32,8 @@ TEST(PrintedTexts, KeepWhatTheyAskOfThePlayer) {
     asks.push_back(PROMPT);
     kit.place("texts.asks", std::move(asks), Place::in_bank(0));
     kit.place("texts.shop", Bytes{254, 2, 4, 20, 255}, Place::in_bank(0));
-    const auto column = [&kit](const char* name, const char* first, const char* second) {
-        Bytes rows = Gen1Text::encode(first);
-        rows.push_back(Gen1Text::NEXT_LINE);
-        const Bytes last = Gen1Text::encode(second);
-        rows.insert(rows.end(), last.begin(), last.end());
-        rows.push_back(Gen1Text::TERMINATOR);
-        kit.place(name, std::move(rows), Place::in_bank(0));
-    };
-    column("menus.drinks", "TEA", "MILK");
-    column("menus.prices", "200", "350");
+    kit.place("menus.drinks", kit.rows("TEA\nMILK"), Place::in_bank(0));
+    kit.place("menus.prices", kit.rows("200\n350"), Place::in_bank(0));
     scripts.expect(cases);
 }
 

@@ -1,4 +1,3 @@
-#include "game/import/text/gen1_text.h"
 #include "script_cases.h"
 
 namespace tavrel {
@@ -226,10 +225,7 @@ TEST(TranslatedEffects, RoutinesBecomeWhatThePlayerSees) {
     ScriptCases scripts;
     Gen1Kit& kit = scripts.kit;
     kit.place("@dex_order", Bytes(190, 25));
-    KitBlock rows(kit.string("TEA"));
-    rows.bytes.back() = Gen1Text::NEXT_LINE;
-    rows.add(kit.string("CAKE"));
-    kit.place("menus.rows", std::move(rows), Place::in_bank(0));
+    kit.place("menus.rows", kit.rows("TEA\nCAKE"), Place::in_bank(0));
     scripts.add_predefined({"@pick_up_item", "@sub_bcd", "@hide_object", "@replace_tile_block",
                             "@flag_action", "@elevator_floor_menu", "@hollicks_aide"});
     KitBlock text;

@@ -1,4 +1,3 @@
-#include "game/import/text/gen1_text.h"
 #include "script_cases.h"
 
 namespace tavrel {
@@ -174,10 +173,7 @@ TEST(TranslatedQuestions, KeepTheirAnswerWhereverItLies) {
          "refused"},
     };
     ScriptCases all;
-    KitBlock rows(all.kit.string("TEA"));
-    rows.bytes.back() = Gen1Text::NEXT_LINE;
-    rows.add(all.kit.string("CAKE"));
-    all.kit.place("menus.rows", std::move(rows), Place::in_bank(0));
+    all.kit.place("menus.rows", all.kit.rows("TEA\nCAKE"), Place::in_bank(0));
     all.add_predefined({"@flag_action", "@get_item_quantity", "@sub_bcd"});
     all.expect(cases);
 }

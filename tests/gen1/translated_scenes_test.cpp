@@ -1,4 +1,3 @@
-#include "game/import/text/gen1_text.h"
 #include "script_cases.h"
 
 namespace tavrel {
@@ -162,10 +161,7 @@ TEST(TranslatedScenes, OneQuestionAfterTheOther) {
          "refused"},
     };
     ScriptCases scripts;
-    KitBlock rows(scripts.kit.string("TEA"));
-    rows.bytes.back() = Gen1Text::NEXT_LINE;
-    rows.add(scripts.kit.string("CAKE"));
-    scripts.kit.place("menus.rows", std::move(rows), Place::in_bank(0));
+    scripts.kit.place("menus.rows", scripts.kit.rows("TEA\nCAKE"), Place::in_bank(0));
     scripts.expect(cases);
 }
 

@@ -63,13 +63,7 @@ Result verify_dump(const RomFile& rom, const Layout& layout,
     return Result::success("Layout verified.");
 }
 
-/// Checks the dump that a job imports. A generation whose steps go on with what a check has read
-/// declares its own beside its job.
-template <typename Job, typename Layout>
-LongStep begin_check(const CheckFor<Layout>& check, Job& job, Result& result) {
-    return check.begin(job.rom, job.layout, result);
-}
-
+/// Each generation declares begin_check() beside its job: a check may keep what it has read.
 template <typename Job, typename Plan>
 std::unique_ptr<ImportTask> import_by_plan(std::unique_ptr<Job> owned, Plan plan) {
     Job& job = *owned;

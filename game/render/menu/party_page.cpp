@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "game/core/handheld.h"
-#include "game/core/text.h"
 #include "game/data/game_data.h"
 #include "game/data/graphics/map_graphics_data.h"
 #include "game/data/graphics/sprite_data.h"

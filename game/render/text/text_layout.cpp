@@ -135,8 +135,11 @@ void shorten_series(std::u32string& text, std::vector<TextBeat>& beats, int colu
         for (const Characters word : {Characters(series), Characters(U"#")}) {
             const Characters line = Characters(text).substr(begin, end_of_line() - begin);
             const std::size_t place = line.find(word);
+            if (place == Characters::npos) {
+                continue;
+            }
             const int missing = width_of(line, lettering, font) - columns;
-            if (place == Characters::npos || missing <= 0) {
+            if (missing <= 0) {
                 continue;
             }
             const std::u32string brief =

@@ -254,12 +254,15 @@ bool sound_follows(const Resolution& to) {
     return next != to.behind->nodes.end() && (*next)->op == NodeOp::SOUND;
 }
 
-bool leave_unread(Steps& steps) {
-    const auto asks = [](const Step& step) {
+Steps::reverse_iterator last_said(Steps& steps) {
+    return std::find_if(steps.rbegin(), steps.rend(), [](const Step& step) {
         return step.as<step::Text>() || step.as<step::Button>() || step.as<step::Choice>() ||
                step.as<step::Ask>();
-    };
-    const auto last = std::find_if(steps.rbegin(), steps.rend(), asks);
+    });
+}
+
+bool leave_unread(Steps& steps) {
+    const auto last = last_said(steps);
     const auto* press = last == steps.rend() ? nullptr : last->as<step::Button>();
     if (!press || press->arrow) {
         return false;

@@ -139,6 +139,9 @@ int roll(const Gen1World& gen1);
 /// Whether something is heard before anything else is said, asked or moved.
 bool sound_follows(const Resolution& to);
 
+/// The last step that says or asks something; rend() for none.
+Steps::reverse_iterator last_said(Steps& steps);
+
 /// Something asks under the last text: nobody has to read that first. Whether somebody had to, by a
 /// press behind the sounds that go with it.
 bool leave_unread(Steps& steps);

@@ -5,7 +5,7 @@
 #include "game/gen2/layout/screens/link_screens.h"
 #include "game/gen2/layout/screens/minigames.h"
 #include "game/gen2/layout/texts/text_runs.h"
-#include "game/gen2/script/world_script.h"
+#include "game/import/text/gen2_text_stream.h"
 
 namespace tavrel::Gen2Import {
 

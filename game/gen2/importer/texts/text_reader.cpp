@@ -1,8 +1,8 @@
 #include "game/gen2/importer/texts/text_reader.h"
 
 #include "game/gen2/layout/texts/service_texts.h"
-#include "game/gen2/script/world_script.h"
 #include "game/import/text/gen2_text.h"
+#include "game/import/text/gen2_text_stream.h"
 
 namespace tavrel::Gen2Import {
 

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "game/core/text.h"
 #include "game/data/game_data.h"
 #include "game/render/picture/front_picture.h"
 #include "game/render/picture/pic_image.h"

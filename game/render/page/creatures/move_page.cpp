@@ -3,7 +3,6 @@
 #include <array>
 
 #include "game/core/handheld.h"
-#include "game/core/text.h"
 #include "game/data/game_data.h"
 #include "game/data/graphics/sprite_data.h"
 #include "game/data/screens/screen_palette_data.h"

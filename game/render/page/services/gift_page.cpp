@@ -4,7 +4,6 @@
 #include <array>
 #include <span>
 
-#include "game/core/text.h"
 #include "game/data/game_data.h"
 #include "game/data/screens/link_data.h"
 #include "game/render/picture/pic_image.h"

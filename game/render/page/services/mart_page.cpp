@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "game/core/text.h"
 #include "game/data/game_data.h"
 #include "game/data/graphics/picture_data.h"
 #include "game/data/reading.h"

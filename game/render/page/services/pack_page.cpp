@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <array>
 
-#include "game/core/text.h"
 #include "game/data/game_data.h"
 #include "game/data/graphics/picture_data.h"
 #include "game/data/screens/screen_palette_data.h"

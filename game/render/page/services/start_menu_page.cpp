@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "game/core/text.h"
 #include "game/render/menu/yes_no.h"
 #include "game/render/page/cells/number_text.h"
 #include "game/render/page/cells/panel_painter.h"

@@ -23,11 +23,7 @@ int hi_score(const Gen1World& gen1) {
 /// The last text waits for nobody, so that it still stands there when an arrow asks under it.
 void leave_text_standing(Steps& steps) {
     leave_unread(steps);
-    const auto asks = [](const Step& step) {
-        return step.as<step::Text>() || step.as<step::Button>() || step.as<step::Choice>() ||
-               step.as<step::Ask>();
-    };
-    const auto last = std::find_if(steps.rbegin(), steps.rend(), asks);
+    const auto last = last_said(steps);
     if (const step::Text* text = last == steps.rend() ? nullptr : last->as<step::Text>()) {
         *last = step::Text{text->text, false, text->at_once};
     }

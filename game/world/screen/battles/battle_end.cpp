@@ -4,7 +4,6 @@
 #include <utility>
 
 #include "game/battle/screen/screen_habits.h"
-#include "game/core/log.h"
 #include "game/core/mod_hooks.h"
 #include "game/data/creatures/creature_data.h"
 #include "game/data/game_data.h"
@@ -13,7 +12,7 @@
 #include "game/gen1/layout/maps.h"
 #include "game/save/brennock.h"
 #include "game/save/save_battle_adapter.h"
-#include "game/save/save_store.h"
+#include "game/save/save_data.h"
 #include "game/world/hosts/capture.h"
 #include "game/world/hosts/trades.h"
 #include "game/world/overworld/encounters/bug_contest.h"

@@ -1,7 +1,6 @@
 #include "game/data/creatures/move_data.h"
 #include "game/data/game_data.h"
 #include "game/data/screens/household_data.h"
-#include "game/rom/rom_registry.h"
 #include "game/world/rules/pack/nutrelles.h"
 #include "game/world/rules/pack/pack_rules.h"
 #include "game/world/script/command_table.h"
