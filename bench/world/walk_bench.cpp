@@ -55,7 +55,7 @@ TestGame meadow(int movement) {
 void walk_among_people(benchmark::State& state) {
     const TestGame game = meadow(Gen2WorldObject::MOVEMENT_WANDER);
     const auto api = Gen2WorldAPI::open(*game, MEADOW, {3, 6});
-    Walker me(api->world());
+    WorldWalker me(api->world());
     int frames = 0;
     const std::clock_t start = std::clock();
     for (auto _ : state) {
@@ -74,7 +74,7 @@ BENCHMARK(walk_among_people)->Iterations(100000);
 void stand_in_silence(benchmark::State& state) {
     const TestGame game = meadow(Gen2WorldObject::MOVEMENT_STILL);
     const auto api = Gen2WorldAPI::open(*game, MEADOW, {3, 6});
-    Walker me(api->world());
+    WorldWalker me(api->world());
     long asked = 0;
     for (auto _ : state) {
         const long before = allocations;

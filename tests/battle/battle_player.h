@@ -53,10 +53,10 @@ struct World : BattleHost {
 };
 
 /// Watches a battle and presses a button whenever one is waited for.
-struct Player {
-    Player(const GameData& data, BattleOrder order, bool scene = true, bool style_set = false)
+struct BattlePlayer {
+    BattlePlayer(const GameData& data, BattleOrder order, bool scene = true, bool style_set = false)
         : screen(services_with(scene, style_set), data, std::move(order), world) {}
-    Player(const GameData& data, BattleOrder order, ModHooks& mods)
+    BattlePlayer(const GameData& data, BattleOrder order, ModHooks& mods)
         : with_mods(services.with(mods)), screen(*with_mods, data, std::move(order), world) {}
 
     const Services& services_with(bool scene, bool style_set) {

@@ -168,7 +168,7 @@ struct FirstBattleScreen : BattleScreen {
 };
 
 TEST_F(BattleScreen, AWildBattleIsWonByPressingA) {
-    Player player(*game, order({mon(PUDDLEPUP, 4)}));
+    BattlePlayer player(*game, order({mon(PUDDLEPUP, 4)}));
     player.attack_to_the_end();
     EXPECT_THAT(player.read, Contains("Wild PUDDLEPUP appeared!"));
     EXPECT_THAT(player.read, Contains("HEDGELING used BUMP!"));
@@ -177,7 +177,7 @@ TEST_F(BattleScreen, AWildBattleIsWonByPressingA) {
 }
 
 TEST_F(BattleScreen, ATrainerSendsTheNextAndPays) {
-    Player player(*game, order({mon(PUDDLEPUP, 3), mon(CRUMBLET, 3)}, 5));
+    BattlePlayer player(*game, order({mon(PUDDLEPUP, 3), mon(CRUMBLET, 3)}, 5));
     player.world.kept = Result::failure("disk_full");
     player.world.prize = 120;
     player.attack_without_changes();
@@ -192,7 +192,7 @@ TEST_F(BattleScreen, ATrainerSendsTheNextAndPays) {
 TEST_F(FirstBattleScreen, ABeatenTrainerHasTheLastWord) {
     BattleOrder order = this->order({mon(CRUMBLET, 3)}, 5);
     order.defeated_text = "PUPIL is beaten!";
-    Player player(*game, std::move(order));
+    BattlePlayer player(*game, std::move(order));
     player.attack_to_the_end();
     ASSERT_GE(player.read.size(), 2U);
     EXPECT_THAT(player.read, Contains("PUPIL is beaten!"));
@@ -202,7 +202,7 @@ TEST_F(FirstBattleScreen, ABeatenTrainerHasTheLastWord) {
 TEST_F(FirstBattleScreen, ASafariNamesWhoThrowsAndWhoEats) {
     BattleOrder order = this->order({mon(PUDDLEPUP, 5)});
     order.battle->battle_type = BattleType::SAFARI;
-    Player player(*game, std::move(order));
+    BattlePlayer player(*game, std::move(order));
     player.read_on();
 
     // BAIT stands above RUN, whatever letters are in front of it.
@@ -230,7 +230,7 @@ TEST_F(FirstBattleScreen, WhoRunsFromASafariIsMissed) {
     BattleOrder order = this->order({mon(PUDDLEPUP, 5)});
     order.battle->battle_type = BattleType::SAFARI;
     order.battle->enemy().gen1_stats->speed = TOO_FAST;
-    Player player(*game, std::move(order));
+    BattlePlayer player(*game, std::move(order));
     player.read_on();
     player.press(Button::RIGHT);
     player.press(Button::A);
@@ -244,7 +244,7 @@ TEST_F(FirstBattleScreen, OverTheCableEveryPageGoesOnByItself) {
     BattleOrder order = this->order({mon(PUDDLEPUP, 5)}, 5);
     order.battle->is_link_battle = true;
     order.battle->player().moves[0].pp = 0;
-    Player player(*game, std::move(order));
+    BattlePlayer player(*game, std::move(order));
     const auto comes_to = [&player](std::string_view menu) {
         for (int frame = 0; frame < 3000 && player.screen.menu_stage() != menu; ++frame) {
             player.screen.advance_frame();
@@ -262,7 +262,7 @@ TEST_F(FirstBattleScreen, OverTheCableNobodyChoosesForThePlayer) {
     constexpr int LONGER_THAN_A_PAGE = 100;
     BattleOrder order = this->order({mon(PUDDLEPUP, 5)}, 5);
     order.battle->is_link_battle = true;
-    Player player(*game, std::move(order));
+    BattlePlayer player(*game, std::move(order));
     const auto wait = [&player](int frames) {
         for (; frames > 0; --frames) {
             player.screen.advance_frame();
@@ -291,7 +291,7 @@ TEST_F(FirstBattleScreen, OverTheCableNobodyChoosesForThePlayer) {
 TEST_F(BattleScreen, GoesByThePlayersSettings) {
     for (const bool plain : {false, true}) {
         SCOPED_TRACE(plain);
-        Player player(*game, order({mon(PUDDLEPUP, 3), mon(CRUMBLET, 3)}, 5), !plain, plain);
+        BattlePlayer player(*game, order({mon(PUDDLEPUP, 3), mon(CRUMBLET, 3)}, 5), !plain, plain);
         player.attack_without_changes();
         EXPECT_EQ(player.outcome(), Outcome::WON);
         EXPECT_EQ(player.changes_offered > 0, !plain);
@@ -303,7 +303,7 @@ TEST_F(BattleScreen, EveryEntryOfTheMenuWorks) {
     BattleOrder order = this->order({mon(PUDDLEPUP, 8)});
     order.eggs = {{1, "EGG"}};
     order.has_index = true;
-    Player player(*game, std::move(order));
+    BattlePlayer player(*game, std::move(order));
     player.read_on();
 
     // The egg between them stays, the other one comes.
@@ -345,7 +345,7 @@ TEST_F(BattleScreen, WhoeverTransformedIsCaughtAsAShapeShifter) {
     BattleOrder order = this->order({mon(PUDDLEPUP, 8)});
     order.has_index = true;
     order.caught_before = true; // that one, but no shape-shifter
-    Player player(*game, std::move(order));
+    BattlePlayer player(*game, std::move(order));
     player.world.next_throw.species = CRUMBLET;
     player.read_on();
     for (const Button button : {Button::DOWN, Button::A, Button::RIGHT, Button::A, Button::A}) {
@@ -358,7 +358,7 @@ TEST_F(BattleScreen, WhoeverTransformedIsCaughtAsAShapeShifter) {
 
 TEST_F(BattleScreen, ThePartyHoldsStillUnderItsMenu) {
     constexpr int FRAMES = 60;
-    Player player(*game, order({mon(PUDDLEPUP, 3)}));
+    BattlePlayer player(*game, order({mon(PUDDLEPUP, 3)}));
     player.read_on();
     const auto picture = [&player] { return flatten(player.screen.frame({160, 144})); };
     const auto moves = [&] {
@@ -384,7 +384,7 @@ TEST_F(BattleScreen, AMoveThatOnlyFailsIsNamedForAMoment) {
     hooks.effects.register_command("test", "fail", [](Gen2Turn& turn) { turn.fail(); });
     ASSERT_TRUE(hooks.effects.register_effect("test", game->moves().move(GRUMBLE).effect,
                                               std::vector<std::string>{"usedmovetext", "fail"}));
-    Player player(*game, duel(hooks, {GRUMBLE}));
+    BattlePlayer player(*game, duel(hooks, {GRUMBLE}));
     player.read_on();
     player.screen.handle_button(Button::A);
     player.screen.handle_button(Button::A);
@@ -401,7 +401,7 @@ TEST_F(BattleScreen, AMoveThatOnlyFailsIsNamedForAMoment) {
 }
 
 TEST_F(BattleScreen, AnAnswerNeedsNoOtherPress) {
-    Player player(*game, order({mon(PUDDLEPUP, 3), mon(CRUMBLET, 3)}, 5));
+    BattlePlayer player(*game, order({mon(PUDDLEPUP, 3), mon(CRUMBLET, 3)}, 5));
     for (player.watch(); !player.was_asked_to_change() && player.frames < player.limit;
          player.watch()) {
         player.screen.handle_button(Button::A);
@@ -425,7 +425,7 @@ TEST_F(BattleScreen, BReadsOnToAQuestion) {
                     {"trying to", "make room", std::move(full)}};
     for (Case& c : cases) {
         SCOPED_TRACE(c.announced);
-        Player player(*game, std::move(c.order));
+        BattlePlayer player(*game, std::move(c.order));
         const auto has_read = [&](const char* text) {
             return testing::Matches(Contains(HasSubstr(text)))(player.read);
         };
@@ -443,7 +443,7 @@ TEST_F(BattleScreen, BReadsOnToAQuestion) {
 
 TEST_F(BattleScreen, ThePackIsThePlayersOwn) {
     constexpr int BICYCLE = 7;
-    Player player(*game, order({mon(PUDDLEPUP, 8)}));
+    BattlePlayer player(*game, order({mon(PUDDLEPUP, 8)}));
     player.world.owned.push_back({BICYCLE, 1});
     player.world.pack_place() = {.pocket = 2, .cursors = {}, .scroll = {}};
     player.world.next_throw = {.ok = true, .wobbles = 1};
@@ -470,7 +470,7 @@ TEST_F(BattleScreen, ThePackMarksWhatIsMovedAndLeavesMachinesInTheirOrder) {
                  {3, {{FIRST_MACHINE, 1}, {FIRST_MACHINE + 1, 1}}, false}};
     for (const auto& c : cases) {
         SCOPED_TRACE(c.pocket);
-        Player player(*game, order({mon(PUDDLEPUP, 8)}));
+        BattlePlayer player(*game, order({mon(PUDDLEPUP, 8)}));
         player.world.owned = c.items;
         player.world.pack_place() = {.pocket = c.pocket, .cursors = {}, .scroll = {}};
         player.read_on();
@@ -496,7 +496,7 @@ TEST_F(BattleScreen, ThePackMarksWhatIsMovedAndLeavesMachinesInTheirOrder) {
 
 TEST_F(FirstBattleScreen, ABagHoldsWhatHasNoUseHere) {
     constexpr int BICYCLE = 6;
-    Player player(*game, order({mon(PUDDLEPUP, 8)}));
+    BattlePlayer player(*game, order({mon(PUDDLEPUP, 8)}));
     player.world.owned = {{BICYCLE, 1}};
     player.read_on();
     for (const Button button : {Button::DOWN, Button::A, Button::SELECT, Button::A}) {
@@ -509,7 +509,7 @@ TEST_F(FirstBattleScreen, ABagHoldsWhatHasNoUseHere) {
 
 TEST_F(FirstBattleScreen, TheBagOpensOnAnItem) {
     constexpr int X_ATTACK = 65, X_DEFEND = 66, X_SPEED = 67;
-    Player player(*game, order({mon(PUDDLEPUP, 8)}));
+    BattlePlayer player(*game, order({mon(PUDDLEPUP, 8)}));
     player.world.owned = {{X_ATTACK, 9}, {X_DEFEND, 9}, {X_SPEED, 1}};
     const auto press = [&player](std::initializer_list<Button> buttons) {
         for (const Button button : buttons) {
@@ -526,7 +526,7 @@ TEST_F(FirstBattleScreen, TheBagOpensOnAnItem) {
 }
 
 TEST_F(BattleScreen, AnItemForNothingStaysInTheOpenPack) {
-    Player player(*game, order({mon(PUDDLEPUP, 8)}));
+    BattlePlayer player(*game, order({mon(PUDDLEPUP, 8)}));
     player.read_on();
     for (const Button button : {Button::DOWN, Button::A, Button::A, Button::A, Button::A}) {
         player.press(button);
@@ -545,7 +545,7 @@ TEST_F(BattleScreen, ANewLevelIsReadBarByBarAndAMoveMakesRoom) {
     BattleOrder order = this->order({mon(PUDDLEPUP, 3)});
     order.battle->player() = about_to_learn();
     const int forgotten = order.battle->player().moves[0].move;
-    Player player(*game, std::move(order));
+    BattlePlayer player(*game, std::move(order));
     player.attack_to_the_end();
     const auto place = [&player](std::string_view text) {
         return std::ranges::find_if(player.read,
@@ -566,7 +566,7 @@ TEST_F(BattleScreen, TheLessonInCatchingPlaysItself) {
     BattleOrder order = this->order({mon(PUDDLEPUP, 5)});
     order.tutorial = true;
     order.battle->battle_type = BattleType::TUTORIAL;
-    Player player(*game, std::move(order));
+    BattlePlayer player(*game, std::move(order));
     player.world.next_throw.ends_battle = true;
     for (; !player.screen.finished() && player.frames < player.limit; ++player.frames) {
         player.screen.advance_frame();
@@ -578,7 +578,7 @@ TEST_F(BattleScreen, TheLessonInCatchingPlaysItself) {
 }
 
 TEST_F(BattleScreen, RunningEndsIt) {
-    Player player(*game, order({mon(PUDDLEPUP, 2)}));
+    BattlePlayer player(*game, order({mon(PUDDLEPUP, 2)}));
     player.read_on();
     player.press(Button::DOWN);
     player.press(Button::RIGHT);
@@ -590,7 +590,7 @@ TEST_F(BattleScreen, RunningEndsIt) {
 TEST_F(BattleScreen, ModsGetInputWhileNoMenuIsOpen) {
     Meddler mod;
     mod.draws = true;
-    Player player(*game, order({mon(PUDDLEPUP, 4)}), mod);
+    BattlePlayer player(*game, order({mon(PUDDLEPUP, 4)}), mod);
     const InputEvent event = InputEvent::key(20, true);
     player.screen.frame({160, 144});
     EXPECT_EQ(mod.drawn, 1);
@@ -617,7 +617,7 @@ TEST_F(BattleScreen, ModsSeeWhoStandsWhereAndHow) {
         Elsewhere there(edition);
         Meddler mod;
         mod.draws = true;
-        Player player(*there.game, there.order({there.mon(PUDDLEPUP, 4)}, 5), mod);
+        BattlePlayer player(*there.game, there.order({there.mon(PUDDLEPUP, 4)}, 5), mod);
         std::map<std::string, std::set<std::string>> kinds;
         double farthest = 0, smallest = 1;
         while (player.screen.menu_stage() != "main" && player.frames < player.limit) {
@@ -664,7 +664,7 @@ TEST_F(BattleScreen, NotesKnowNoMoreThanThePlayer) {
     } notes;
     BattleOrder order = duel(notes, {GRUMBLE});
     const Battle& battle = *order.battle;
-    Player player(*game, std::move(order));
+    BattlePlayer player(*game, std::move(order));
     for (player.read_on(); player.screen.menu_open();) {
         player.press(Button::A);
     }
@@ -693,7 +693,7 @@ TEST_F(BattleScreen, NotesTellWhomThePlayerHadMetBefore) {
                                    .hooks = &notes});
     order.battle->init_enemy_trainer(5);
     order.seen_before = {CRUMBLET};
-    Player player(*game, std::move(order));
+    BattlePlayer player(*game, std::move(order));
     while (player.comes_to_menu()) {
         player.screen.frame({160, 144});
         player.press(Button::A);
@@ -714,7 +714,7 @@ TEST_F(BattleScreen, NotesSeeTheMovesWhileTheirListIsOpen) {
     BattleOrder order = duel(notes);
     order.battle->player().moves[0].pp = 0;
     const std::size_t moves = game->creatures().moves_at_level(HEDGELING, 12).size();
-    Player player(*game, std::move(order));
+    BattlePlayer player(*game, std::move(order));
     player.read_on();
     for (const Button button : {Button::A, Button::A, Button::A, Button::B}) {
         player.screen.handle_button(button);
@@ -740,7 +740,7 @@ TEST_F(BattleScreen, NotesAreAskedForAfterEveryEvent) {
         Record last;
         bool again = false;
     } notes;
-    Player player(*game, duel(notes));
+    BattlePlayer player(*game, duel(notes));
     player.read_on();
     const auto look_on = [&] {
         for (int frame = 0; frame < 200; ++frame) {
@@ -764,7 +764,7 @@ TEST_F(BattleScreen, NotesMakeWayForTheQuestionForAName) {
         }
     } notes;
     BattleOrder order = duel(notes);
-    Player player(*game, std::move(order));
+    BattlePlayer player(*game, std::move(order));
     player.world.thinks_of_a_name = true;
     player.limit = 5000;
     player.read_on();
@@ -779,7 +779,7 @@ TEST_F(BattleScreen, NotesMakeWayForTheQuestionForAName) {
 
 TEST_F(BattleScreen, ModsHearWhereACatchWent) {
     Meddler mod;
-    Player player(*game, order({mon(PUDDLEPUP, 4)}), mod);
+    BattlePlayer player(*game, order({mon(PUDDLEPUP, 4)}), mod);
     player.world.next_throw.boxed = player.world.next_throw.box_full = true;
     player.read_on();
     for (const Button button : {Button::DOWN, Button::A, Button::RIGHT, Button::A, Button::A}) {
@@ -882,8 +882,9 @@ TEST_F(BattleScreen, NothingThatAModWritesStopsIt) {
     for (const char* edition : {"quenloe", "tarsel"}) {
         Elsewhere there(edition);
         const auto fight = [&](Meddler& mod) {
-            Player player(*there.game,
-                          there.order({there.mon(PUDDLEPUP, 3), there.mon(CRUMBLET, 3)}, 5), mod);
+            BattlePlayer player(*there.game,
+                                there.order({there.mon(PUDDLEPUP, 3), there.mon(CRUMBLET, 3)}, 5),
+                                mod);
             while (!player.screen.finished() && player.frames < player.limit) {
                 player.watch();
                 player.screen.frame({160, 144});
@@ -955,7 +956,7 @@ TEST(BattleScreenTournament, NoBattleGetsStuck) {
             order.battle = tournament.random_battle();
             const bool scene = order.battle->battle_scene_on;
             const bool style_set = order.battle->battle_style_set;
-            Player player(*game, std::move(order), scene, style_set);
+            BattlePlayer player(*game, std::move(order), scene, style_set);
             player.limit = 300'000;
             player.world.next_throw = {.ok = true, .wobbles = 2};
             while (!player.screen.finished() && player.frames < player.limit) {

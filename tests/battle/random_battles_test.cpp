@@ -94,7 +94,7 @@ struct Arena {
 };
 
 /// Where the screen shows something else than the battle; empty: nowhere.
-std::string lie_of(Player& player, Gen2BattlePicture& truth) {
+std::string lie_of(BattlePlayer& player, Gen2BattlePicture& truth) {
     ScreenHost host;
     host.begin({ScreenHost::WIDTH, ScreenHost::HEIGHT}, false);
     truth.show(view_of(player.screen.battle()), host);
@@ -113,7 +113,7 @@ TEST(RandomBattles, ABellIsSeenToCure) {
     battle.player().moves = {{BELL, 5}};
     battle.player().status = Gen2Status::POISON;
     battle.enemy().moves = {{BELL, 5}};
-    Player player(*arena.game, std::move(order));
+    BattlePlayer player(*arena.game, std::move(order));
     ASSERT_TRUE(player.comes_to_menu());
     player.press(Button::A);
     player.press(Button::A);
@@ -144,7 +144,7 @@ TEST(RandomBattles, ThePictureShowsTheBattleAsItIs) {
             if (trainer) {
                 order.battle->init_enemy_trainer(1);
             }
-            Player player(data, std::move(order), random.between(0, 3) != 0);
+            BattlePlayer player(data, std::move(order), random.between(0, 3) != 0);
             player.world.next_throw = {.ok = true, .wobbles = 2};
             for (int turn = 0; turn < 60 && !player.screen.finished(); ++turn) {
                 if (!player.comes_to_menu()) {

@@ -30,11 +30,11 @@ std::string name_of(MapId map) {
 
 } // namespace
 
-Walker::Walker(Overworld& world, std::uint64_t seed) : world_(world), random_(seed) {
+WorldWalker::WorldWalker(Overworld& world, std::uint64_t seed) : world_(world), random_(seed) {
     world.random.script = world.random.schedule = &random_;
 }
 
-void Walker::walk(std::string_view way) {
+void WorldWalker::walk(std::string_view way) {
     while (!way.empty()) {
         const Cell direction = direction_of(way[0]);
         int cells = 1;
@@ -57,19 +57,19 @@ void Walker::walk(std::string_view way) {
     }
 }
 
-void Walker::rest() {
+void WorldWalker::rest() {
     for (int wait = 0; wait < 5000 && busy(); ++wait) {
         frame();
     }
 }
 
-bool Walker::busy() const {
+bool WorldWalker::busy() const {
     return world_.step.in_progress() || step_ || script_busy(world_) ||
            scripted_movement_in_progress(world_) ||
            forced_movement(world_) != Gen2WorldCollision::ForcedAction{};
 }
 
-void Walker::frame(Cell held) {
+void WorldWalker::frame(Cell held) {
     if (frames_++ % FRAMES_PER_OVERWORLD_PASS == 0) {
         pass(held);
     }
@@ -82,7 +82,7 @@ void Walker::frame(Cell held) {
     }
 }
 
-void Walker::pass(Cell held) {
+void WorldWalker::pass(Cell held) {
     if (!script_busy(world_) && !world_.step.in_progress()) {
         MoveResult move = advance_forced_movement(world_);
         if (!move.ok && !world_.step.in_progress()) {
@@ -108,7 +108,7 @@ void Walker::pass(Cell held) {
     advance_scripted_steps_pass(world_);
 }
 
-void Walker::land(const MoveResult& move) {
+void WorldWalker::land(const MoveResult& move) {
     using Kind = MoveResult::Kind;
     if (move.kind == Kind::CONNECTION) {
         arrive("over the edge to ");
@@ -136,11 +136,11 @@ void Walker::land(const MoveResult& move) {
     }
 }
 
-void Walker::arrive(const char* how) {
+void WorldWalker::arrive(const char* how) {
     story_.push_back(how + name_of(map_id(world_)));
 }
 
-std::vector<std::string> Walker::take_story() {
+std::vector<std::string> WorldWalker::take_story() {
     return std::exchange(story_, {});
 }
 

@@ -13,9 +13,9 @@ namespace tavrel {
 
 /// Walks through a world frame by frame, as a player with a hand on the buttons does, and notes
 /// what happens on the way. Texts are read at once and fights are not fought.
-class Walker {
+class WorldWalker {
 public:
-    explicit Walker(Overworld& world, std::uint64_t seed = 1);
+    explicit WorldWalker(Overworld& world, std::uint64_t seed = 1);
 
     /// "u3 r" goes three cells up and one to the right, whatever that takes. Ends early where the
     /// way is blocked, or when the player is suddenly elsewhere.

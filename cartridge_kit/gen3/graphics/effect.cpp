@@ -39,14 +39,14 @@ enum General { WHITE_FOAM = 1, PALE, WATER, DEPTH, DUST, SAND, EARTH, GENERAL_LI
 enum Ashes { ASH_WHITE = 1, ASH_LIGHT, ASH_GREY, ASH_DARK };
 enum Player { LINE = 1, BLUE = 8, DARK_BLUE, SHOES, CLOTH, RIBBON };
 
-EffectSprite ripple() {
+KitEffectSprite ripple() {
     return {GRASS, {in_turn(5, 8)}, draw_each(5, {16, 16}, [](PixelBuffer& picture, int i) {
                 constexpr int SPRAY = 6;
                 Brush{picture}.ring(8, 9, 3 + i, 2 + i * 0.6, SPRAY);
             })};
 }
 
-EffectSprite dust(int count, Size size, int sequences = 1) {
+KitEffectSprite dust(int count, Size size, int sequences = 1) {
     std::vector<SpriteSequence> all(static_cast<std::size_t>(sequences), in_turn(count, 6));
     return {GENERAL, std::move(all), draw_each(count, size, [size](PixelBuffer& picture, int i) {
                 const double ground = size.height - 3;
@@ -59,7 +59,7 @@ EffectSprite dust(int count, Size size, int sequences = 1) {
             })};
 }
 
-EffectSprite splash(int count, Size size, int sequences = 1) {
+KitEffectSprite splash(int count, Size size, int sequences = 1) {
     std::vector<SpriteSequence> all(static_cast<std::size_t>(sequences), in_turn(count, 5));
     return {GENERAL, std::move(all), draw_each(count, size, [size](PixelBuffer& picture, int i) {
                 const double ground = size.height - 2.5;
@@ -73,7 +73,7 @@ EffectSprite splash(int count, Size size, int sequences = 1) {
 }
 
 /// Marks in the sand, upright and lying; feet turn for the other two ways.
-EffectSprite footprints(int colour) {
+KitEffectSprite footprints(int colour) {
     const std::vector<SpriteSequence> ways = {{{{0, 1}}, false},
                                               {{{0, 1, false, true}}, false},
                                               {{{0, 1}}, false},
@@ -89,7 +89,7 @@ EffectSprite footprints(int colour) {
 }
 
 /// Wheels: upright, lying, and two bends.
-EffectSprite tracks() {
+KitEffectSprite tracks() {
     const SpriteStep upright = {0, 1}, lying = {1, 1};
     std::vector<SpriteSequence> ways;
     for (const SpriteStep step :
@@ -111,7 +111,7 @@ EffectSprite tracks() {
             })};
 }
 
-EffectSprite spray(int tag, int colour, int light, int count, Size size) {
+KitEffectSprite spray(int tag, int colour, int light, int count, Size size) {
     return {tag, {in_turn(count, 6)}, draw_each(count, size, [=](PixelBuffer& picture, int i) {
                 for (int drop = 0; drop < 5; ++drop) {
                     const int x = (drop * 5 + i * 3) % 14 + 1;
@@ -122,7 +122,8 @@ EffectSprite spray(int tag, int colour, int light, int count, Size size) {
 }
 
 /// Blades that lean one way, then the other; the first picture is the grass at rest.
-EffectSprite grass(const WidePictures& drawn, int count, Size size, std::vector<SpriteStep> steps) {
+KitEffectSprite grass(const WidePictures& drawn, int count, Size size,
+                      std::vector<SpriteStep> steps) {
     const PixelBuffer& still = drawn.at("grass");
     return {GRASS,
             {{std::move(steps), false}},
@@ -136,7 +137,7 @@ EffectSprite grass(const WidePictures& drawn, int count, Size size, std::vector<
             })};
 }
 
-EffectSprite bubbles() {
+KitEffectSprite bubbles() {
     return {GENERAL, {in_turn(8, 6)}, draw_each(8, {16, 32}, [](PixelBuffer& picture, int i) {
                 for (int bubble = 0; bubble < 3; ++bubble) {
                     const double y = 28 - i * 3 - bubble * 5, x = 5 + bubble * 3 + i % 2;
@@ -146,7 +147,7 @@ EffectSprite bubbles() {
             })};
 }
 
-EffectSprite puff() {
+KitEffectSprite puff() {
     return {ASH, {in_turn(5, 6)}, draw_each(5, {16, 16}, [](PixelBuffer& picture, int i) {
                 for (const int side : {-1, 1}) {
                     draw_ball(picture, 8 + side * (1.5 + i), 11 - i, 5 - i * 0.7, 4 - i * 0.6,
@@ -169,7 +170,7 @@ std::vector<SpriteSequence> four_ways(int moods, int frames) {
 }
 
 /// A patient back to sit on.
-EffectSprite surf_blob(const Gen3Kit& kit) {
+KitEffectSprite surf_blob(const Gen3Kit& kit) {
     const int moods = kit.is(Gen3Group::HAWE) ? 2 : 1;
     return {NO_TAG, four_ways(moods, 48),
             draw_each(3 * moods, {32, 32}, [moods](PixelBuffer& picture, int i) {
@@ -188,7 +189,7 @@ EffectSprite surf_blob(const Gen3Kit& kit) {
             })};
 }
 
-EffectSprite bird(Gen3Kit& kit, const WidePictures& drawn) {
+KitEffectSprite bird(Gen3Kit& kit, const WidePictures& drawn) {
     const PixelBuffer& small = drawn.at("bird");
     if (!kit.is(Gen3Group::HAWE)) {
         return {NO_TAG, {{{{0, 1}}, false}}, {small}};
@@ -218,7 +219,7 @@ EffectSprite bird(Gen3Kit& kit, const WidePictures& drawn) {
 }
 
 /// What opens: a crack, leaves that part.
-EffectSprite opening(int tag, int sequences) {
+KitEffectSprite opening(int tag, int sequences) {
     std::vector<SpriteSequence> all(static_cast<std::size_t>(sequences), in_turn(5, 8));
     return {tag, std::move(all), draw_each(5, {16, 16}, [](PixelBuffer& picture, int i) {
                 for (int leaf = 0; leaf < 6; ++leaf) {
@@ -230,11 +231,11 @@ EffectSprite opening(int tag, int sequences) {
 }
 
 /// By their numbers among the templates; what nobody asks for is the dust.
-std::map<int, EffectSprite> effects(Gen3Kit& kit, const WidePictures& drawn) {
+std::map<int, KitEffectSprite> effects(Gen3Kit& kit, const WidePictures& drawn) {
     constexpr Size FULL = {16, 16}, FLAT = {16, 8};
     const std::vector<SpriteStep> rustle = {{1, 6}, {2, 6}, {3, 6}, {4, 6}, {0, 6}};
     const std::vector<SpriteStep> deep = {{1, 3}, {2, 3}, {0, 4}, {3, 4}, {0, 4}, {3, 4}, {0, 4}};
-    std::map<int, EffectSprite> all = {
+    std::map<int, KitEffectSprite> all = {
         {4, grass(drawn, 5, FULL, rustle)},
         {5, ripple()},
         {7, surf_blob(kit)},
@@ -277,7 +278,7 @@ void write_templates(Gen3Kit& kit, const WidePictures& drawn) {
     constexpr int TEMPLATES = 36, DUST_CLOUD = 9;
     KitBlock table;
     add_shadows(kit, table);
-    const std::map<int, EffectSprite> all = effects(kit, drawn);
+    const std::map<int, KitEffectSprite> all = effects(kit, drawn);
     for (const auto& [number, effect] : all) {
         kit.place("effect." + std::to_string(number), effect_template(kit, effect));
     }
@@ -292,7 +293,7 @@ void write_icons(Gen3Kit& kit, const WidePictures& drawn) {
     constexpr int SHOWN = 60;
     KitBlock block;
     if (kit.is(Gen3Group::HAWE)) {
-        EffectSprite icons{NO_TAG, {}, {}};
+        KitEffectSprite icons{NO_TAG, {}, {}};
         for (const char* feeling : {"alarm", "joy", "no", "smile", "doubt"}) {
             const int first = static_cast<int>(icons.pictures.size());
             const PixelBuffer& icon = drawn.at(feeling);

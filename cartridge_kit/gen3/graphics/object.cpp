@@ -93,7 +93,7 @@ std::string turning_table(Gen3Kit& kit) {
     });
 }
 
-std::string object_label(Gen3Kit& kit, const ObjectLook& look) {
+std::string object_label(Gen3Kit& kit, const KitObjectLook& look) {
     return kit.place_once("object." + look.name, [&] {
         constexpr int SHADOW = 1, NO_TAG = 0xFFFF, STANDS = 1 << 6;
         const Size size = {look.pictures[0].width, look.pictures[0].height};
@@ -134,14 +134,14 @@ void write_steps(Gen3Kit& kit) {
     kit.place_table("step_anims", std::move(table));
 }
 
-void place_objects(Gen3Kit& kit, const std::vector<ObjectLook>& looks) {
+void place_objects(Gen3Kit& kit, const std::vector<KitObjectLook>& looks) {
     const bool in_tolquay = is_tolquay(kit.layout.group);
-    std::vector<const ObjectLook*> objects(
+    std::vector<const KitObjectLook*> objects(
         static_cast<std::size_t>(kit.layout.object_graphics_count));
     std::set<std::string_view> numbered;
     for (const Known& known : KNOWN) {
         const int number = in_tolquay ? known.tolquay : known.other;
-        const auto look = std::ranges::find(looks, known.look, &ObjectLook::name);
+        const auto look = std::ranges::find(looks, known.look, &KitObjectLook::name);
         if (number >= 0 && number < std::ssize(objects)) {
             objects[static_cast<std::size_t>(number)] = &*look;
             kit.names.add("sprite", look->name, number);
@@ -149,15 +149,15 @@ void place_objects(Gen3Kit& kit, const std::vector<ObjectLook>& looks) {
         }
     }
     // Everybody else moves into what is free, again and again.
-    std::vector<const ObjectLook*> others;
-    for (const ObjectLook& look : looks) {
+    std::vector<const KitObjectLook*> others;
+    for (const KitObjectLook& look : looks) {
         if (!numbered.contains(look.name)) {
             others.push_back(&look);
         }
     }
     KitBlock table;
     for (std::size_t number = 0, next = 0; number < objects.size(); ++number) {
-        const ObjectLook*& look = objects[number];
+        const KitObjectLook*& look = objects[number];
         if (!look) {
             look = others[next++ % others.size()];
             if (next <= others.size()) {
@@ -227,7 +227,7 @@ void write_palettes(Gen3Kit& kit) {
 } // namespace
 
 void Gen3Topics::write_objects(Gen3Kit& kit) {
-    const std::vector<ObjectLook> looks = read_object_looks(kit);
+    const std::vector<KitObjectLook> looks = read_object_looks(kit);
     place_objects(kit, looks);
     write_steps(kit);
     write_palettes(kit);

@@ -44,13 +44,13 @@ PixelBuffer raised(const PixelBuffer& picture, int rise) {
     return result;
 }
 
-void add_player(std::vector<ObjectLook>& looks, const WidePerson& person,
+void add_player(std::vector<KitObjectLook>& looks, const WidePerson& person,
                 const WidePictures& things) {
     const auto& pictures = person.pictures;
     looks.push_back(
         {person.name, person.colours, ObjectHabit::PLAYS, {pictures.begin(), pictures.end()}, 1});
-    ObjectLook bike{person.name + ".bike", person.colours, ObjectHabit::RIDES, {}, 2};
-    ObjectLook surf{person.name + ".surf", person.colours, ObjectHabit::WALKS, {}, 0};
+    KitObjectLook bike{person.name + ".bike", person.colours, ObjectHabit::RIDES, {}, 2};
+    KitObjectLook surf{person.name + ".surf", person.colours, ObjectHabit::WALKS, {}, 0};
     constexpr const char* SIDES[] = {"bicycle.down", "bicycle.up", "bicycle.left"};
     for (std::size_t i = 0; i < pictures.size(); ++i) {
         const std::size_t side = i < 3 ? i : (i - 3) / 2;
@@ -90,7 +90,7 @@ std::vector<PixelBuffer> falling_apart(const PixelBuffer& thing) {
     return pictures;
 }
 
-void add_things(Gen3Kit& kit, std::vector<ObjectLook>& looks, const WidePictures& things) {
+void add_things(Gen3Kit& kit, std::vector<KitObjectLook>& looks, const WidePictures& things) {
     constexpr int LEAVES = 7;
     looks.push_back({"ball", "player", ObjectHabit::STILL, {things.at("ball")}});
     for (const Walker& walker : read_walkers(kit)) {
@@ -105,7 +105,7 @@ void add_things(Gen3Kit& kit, std::vector<ObjectLook>& looks, const WidePictures
         }
     }
     looks.push_back({"berry_tree", "things", ObjectHabit::GROWS, plant_pictures(things)});
-    ObjectLook hound{"HOUND", "beast", ObjectHabit::WALKS, {}, 1};
+    KitObjectLook hound{"HOUND", "beast", ObjectHabit::WALKS, {}, 1};
     for (const int picture : {0, 1, 2, 0, 0, 1, 1, 2, 2}) {
         constexpr const char* SIDES[] = {"hound.down", "hound.up", "hound.left"};
         const PixelBuffer& drawn = things.at(SIDES[picture]);
@@ -116,9 +116,9 @@ void add_things(Gen3Kit& kit, std::vector<ObjectLook>& looks, const WidePictures
 
 } // namespace
 
-std::vector<ObjectLook> read_object_looks(Gen3Kit& kit) {
+std::vector<KitObjectLook> read_object_looks(Gen3Kit& kit) {
     const WidePictures parts(kit, "wide/people.txt"), things(kit, "wide/things.txt");
-    std::vector<ObjectLook> looks;
+    std::vector<KitObjectLook> looks;
     for (const WidePerson& person : read_people(kit, parts)) {
         if (person.colours == "player") {
             add_player(looks, person, things);

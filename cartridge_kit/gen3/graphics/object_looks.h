@@ -21,7 +21,7 @@ enum class ObjectHabit {
 };
 
 /// What an object looks like on the map.
-struct ObjectLook {
+struct KitObjectLook {
     std::string name, colours;
     ObjectHabit habit = ObjectHabit::STILL;
     std::vector<PixelBuffer> pictures;
@@ -29,7 +29,7 @@ struct ObjectLook {
 };
 
 /// Everybody and everything that stands on maps.
-std::vector<ObjectLook> read_object_looks(Gen3Kit& kit);
+std::vector<KitObjectLook> read_object_looks(Gen3Kit& kit);
 
 /// The animations of a habit, by the numbers that the game calls them by.
 std::vector<SpriteSequence> sequences_of(ObjectHabit habit);

@@ -69,7 +69,7 @@ std::string shape_label(Gen3Kit& kit, Size size) {
     return kit.label_of("shape", std::move(attributes.bytes));
 }
 
-KitBlock effect_template(Gen3Kit& kit, const EffectSprite& effect) {
+KitBlock effect_template(Gen3Kit& kit, const KitEffectSprite& effect) {
     const PixelBuffer& first = effect.pictures.front();
     KitBlock block;
     block.add_words({0xFFFF, effect.palette_tag});

@@ -39,11 +39,11 @@ struct SpriteShape {
 SpriteShape shape_of(Size size);
 
 /// The template of a field effect, with its own animations.
-struct EffectSprite {
+struct KitEffectSprite {
     int palette_tag = 0;
     std::vector<SpriteSequence> sequences;
     std::vector<PixelBuffer> pictures;
 };
-KitBlock effect_template(Gen3Kit& kit, const EffectSprite& effect);
+KitBlock effect_template(Gen3Kit& kit, const KitEffectSprite& effect);
 
 } // namespace tavrel

@@ -40,7 +40,7 @@ private:
 
 TEST_F(Journey, LeadsFromTheBreakfastTableToTheGrass) {
     Overworld& world = begin(HOME, {4, 5});
-    Walker me(world);
+    WorldWalker me(world);
     me.walk("d3");
     EXPECT_THAT(me.take_story(), ElementsAre("warp 24/4"));
     EXPECT_EQ(world.player.cell, (Cell{13, 6})) << "out of the door";
@@ -72,7 +72,7 @@ TEST_F(Journey, LeadsFromTheBreakfastTableToTheGrass) {
 
 TEST_F(Journey, GoesOnWaterAndOnWheels) {
     Overworld& world = begin(SALT_ROAD, {10, 18});
-    Walker me(world);
+    WorldWalker me(world);
     const auto frames_for = [&](std::string_view way) {
         const int before = me.frames();
         me.walk(way);
@@ -103,7 +103,7 @@ TEST_F(Journey, MeetsPeopleWhoKeepToTheirPlaces) {
     // A boy paces in the town, and somebody strolls on the road.
     for (const auto& [map, cell] : {std::pair{FENMOUTH, Cell{9, 9}}, {SALT_ROAD, Cell{9, 38}}}) {
         Overworld& world = begin(map, cell);
-        Walker me(world);
+        WorldWalker me(world);
         std::set<int> walked;
         for (int frame = 0; frame < 6000; ++frame) {
             me.frame();
