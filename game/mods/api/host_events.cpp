@@ -12,8 +12,9 @@ namespace {
 
 constexpr ModMethod EVENTS[] = {
     {"subscribe", "(channel, handler) -> result",
-     "\"world\": handler(result) hears what scripts did, told apart by status. \"battle\": it "
-     "hears the battle's events, by type. What it does to its copy changes nothing.",
+     "\"world\": handler(result) hears what scripts did, told apart by status; that of a creature "
+     "which a mod gave has the type \"mirelk_gift\" instead. \"battle\": it hears the battle's "
+     "events, by type. What it does to its copy changes nothing.",
      [](ModCall& call) {
          answer_result(
              call,
