@@ -101,7 +101,7 @@ private:
         } else if (deed_ == TOSS) {
             tell(visit_.text("toss", "too_important"));
         } else {
-            act(item, 1); // there is only one
+            carry_out(item, 1); // there is only one
         }
     }
 
@@ -112,7 +112,7 @@ private:
             } else if (deed_ == TOSS) {
                 ask_to_toss(item, quantity);
             } else {
-                act(item, quantity);
+                carry_out(item, quantity);
             }
         };
         menu()
@@ -123,7 +123,7 @@ private:
 
     void ask_to_toss(const ItemRow& item, int quantity) {
         const auto answered = [this, item, quantity](bool yes) {
-            yes ? act(item, quantity) : ask();
+            yes ? carry_out(item, quantity) : ask();
         };
         menu()
             .open<MenuQuestion>(filled(visit_.text("toss", "ok_to_toss"), {item.name, quantity}),
@@ -131,7 +131,7 @@ private:
             .wait_for_press(true);
     }
 
-    void act(const ItemRow& item, int quantity) {
+    void carry_out(const ItemRow& item, int quantity) {
         if (const Result done = deed().act(menu().host(), item.item, quantity); !done) {
             tell(unsaved_or(done.reason, visit_.text("players_pc", deed().no_room)));
             return;
