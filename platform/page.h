@@ -17,7 +17,7 @@ class Platform;
 /// Until show() it is read on another thread: there is time for other work in between.
 class Page {
 public:
-    /// `name` is a file of a QML module of ours, such as "tavrel/launcher/EmptyShelf.qml".
+    /// `name` is a file of a QML module of ours, such as "tavrel/launcher/play/GamePage.qml".
     Page(Platform& platform, const std::string& name);
     Page(Platform& platform, const std::string& name, const QVariantMap& properties)
         : Page(platform, name) {

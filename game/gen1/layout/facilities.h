@@ -42,6 +42,7 @@ inline constexpr int ELEVATOR_WARP_SIZE = 2;
 inline constexpr int NURSE_MOVEMENTS = 3;
 inline constexpr int NURSE_TURN_FRAMES = 6;
 inline constexpr int NURSE_BOW_FRAMES = 64;
+inline constexpr int NURSE_TAKE_FRAMES = 64; ///< before she turns to her machine with the balls
 inline constexpr int NURSE_MACHINE_LEAD_FRAMES = 30;
 inline constexpr int NURSE_FIT_FRAMES = 40;
 inline constexpr int NURSE_TARSEL_TURN_FRAMES = 3; ///< in the first two editions

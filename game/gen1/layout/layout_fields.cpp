@@ -756,11 +756,6 @@ LayoutProfile blank_profile(std::string_view id) {
     return layout;
 }
 
-std::vector<std::string> missing_fields(const LayoutProfile& layout) {
-    LayoutProfile copy = layout;
-    return open_places(fields_of(copy));
-}
-
 Record layout_facts(const LayoutProfile& layout) {
     LayoutProfile copy = layout;
     return facts_of(fields_of(copy));

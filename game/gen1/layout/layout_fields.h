@@ -29,9 +29,6 @@ std::vector<LayoutField> fields_of(LayoutProfile& layout);
 /// cartridge kit fills those places in as it lays a cartridge out, then writes layout_facts().
 LayoutProfile blank_profile(std::string_view id);
 
-/// The places that are still NOT_SUPPLIED, by name.
-std::vector<std::string> missing_fields(const LayoutProfile& layout);
-
 /// The "layout" of an edition's facts.
 Record layout_facts(const LayoutProfile& layout);
 

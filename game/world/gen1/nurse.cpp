@@ -67,7 +67,7 @@ private:
             call_companion();
         }
         say("need_your_mirelk");
-        pause(NURSE_BOW_FRAMES);
+        pause(NURSE_TAKE_FRAMES);
         if (follows) {
             steps_.push_back(step::Companion{"drawing", 0});
             if (member.alive) {
