@@ -35,20 +35,20 @@ constexpr Known KNOWN[] = {
     {"boulder", 87, 97},    {"bush", 82, 95},      {"rock", 86, 96},       {"berry_tree", 60, 60},
     {"ball", 59, 92},       {"HOUND", 229, 150}};
 
-/// Which parts of a sprite lie above what covers people: all of it, or only the upper half where
-/// long grass hides the legs.
+/// Which parts of a sprite lie above what covers people: all of it, or only the upper half. From
+/// long grass a little more looks out, which takes another part.
 KitBlock covering(const Gen3Kit& kit, Size size) {
-    constexpr int TABLES = 6;
+    constexpr int TABLES = 6, CHEST = 8;
     struct Part {
         int top, height, priority;
     };
-    const int half = size.height / 2;
+    const int half = size.height / 2, legs = half + CHEST, rest = half - CHEST;
     const std::vector<Part> parts[TABLES] = {{},
                                              {{0, size.height, 2}},
                                              {{0, size.height, 1}},
                                              {{0, half, 2}, {half, half, 3}},
-                                             {{0, half, 2}, {half, half, 3}},
-                                             {{0, half, 1}, {half, half, 2}}};
+                                             {{0, half, 2}, {half, CHEST, 2}, {legs, rest, 3}},
+                                             {{0, half, 1}, {half, CHEST, 1}, {legs, rest, 2}}};
     KitBlock table, rows;
     for (int i = 0; i < TABLES; ++i) {
         table.add_long(std::ssize(parts[i]));
