@@ -202,10 +202,27 @@ TEST(Gen3TrainerApproach, ComesOutOfHiding) {
 }
 
 TEST(Gen3TrainerApproach, IsSeenFromFarBelow) {
-    for (const int distance : {3, 4}) {
-        std::vector<std::string> rows(static_cast<std::size_t>(distance), ".");
-        rows.push_back("@");
-        Guarded lane("hadrune", rows, {looking(SOUTH, {0, 0}, 7)});
+    const std::vector<std::string> near{".", ".", ".", "@"}, far{".", ".", ".", ".", "@"},
+        above{"@", ".", ".", ".", "."};
+    Gen3ObjectTemplate buried = looking(SOUTH, {0, 0}, 7, 3), buried_below = buried;
+    buried.movement_type = buried_below.movement_type = Gen3MovementTypes::BURIED;
+    buried_below.cell = {0, 4};
+    struct Case {
+        const char* what;
+        const std::vector<std::string>& rows;
+        const Gen3ObjectTemplate& trainer;
+        bool camera_goes;
+        Cell comes_to;
+    };
+    const Case cases[] = {
+        {"near", near, looking(SOUTH, {0, 0}, 7), false, {0, 2}},
+        {"far", far, looking(SOUTH, {0, 0}, 7), true, {0, 3}},
+        {"out of the ash", far, buried, true, {0, 3}},
+        {"from below, where the camera would lose it", above, buried_below, false, {0, 1}},
+    };
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.what);
+        Guarded lane("hadrune", c.rows, {c.trainer});
         ASSERT_TRUE(lane.sight.check());
         lane.come();
         std::vector<int> followed;
@@ -214,9 +231,9 @@ TEST(Gen3TrainerApproach, IsSeenFromFarBelow) {
                 followed.push_back(request.object);
             }
         }
-        EXPECT_EQ(followed, distance == 3 ? std::vector<int>() : (std::vector{2, 0}));
+        EXPECT_EQ(followed, c.camera_goes ? (std::vector{2, 0}) : std::vector<int>());
         EXPECT_FALSE(lane.field.objects.by_identity(127, {0, 0}));
-        EXPECT_EQ(lane.cell_of(), (Cell{0, distance - 1}));
+        EXPECT_EQ(lane.cell_of(), c.comes_to);
     }
 
     // Without room for the camera's object nobody calls from there.

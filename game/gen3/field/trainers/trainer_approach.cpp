@@ -71,7 +71,10 @@ void Gen3TrainerApproach::keep_facing() {
 // The way to the player.
 
 bool Gen3TrainerApproach::notice(Gen3Requests& requests) {
-    if (objects_.group() == Gen3Group::HAWE && trainer().facing == SOUTH && way_ >= FAR_AWAY) {
+    // From the ash a trainer sees all round, whichever way it faces.
+    const Cell player = player_.object().current - trainer().current;
+    const bool calls_down = trainer().facing == SOUTH && player.x == 0 && player.y > 0;
+    if (objects_.group() == Gen3Group::HAWE && calls_down && way_ >= FAR_AWAY) {
         stage_ = &Gen3TrainerApproach::send_camera;
         return true;
     }
