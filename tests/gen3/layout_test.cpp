@@ -76,6 +76,41 @@ TEST(Gen3Layouts, TwoEditionsFollowTheirElders) {
     EXPECT_EQ(pellisk.profile->species_names, 0x1F7114);
 }
 
+TEST(Gen3Layouts, TheirEldersAlsoLendThemTexts) {
+    const auto file_with = [](std::string_view id, Record texts) {
+        Record file = whole_facts(id);
+        file["texts"] = std::move(texts);
+        return file;
+    };
+    const auto text_of_pellisk = [](const EditionFacts& facts, std::string_view name) {
+        const LayoutResult pellisk = for_id(RomRegistry::PELLISK, facts);
+        EXPECT_TRUE(pellisk.ok) << pellisk.detail;
+        return pellisk.ok ? pellisk.profile->text(name) : std::string();
+    };
+    EditionFacts facts;
+    ASSERT_TRUE(facts.add(
+        RomRegistry::PELLISK,
+        file_with(RomRegistry::PELLISK,
+                  {{"game_code", "KTPA"}, {"first_item", "MASTER BALL"}, {"last_type", "DUSK"}})));
+    EXPECT_EQ(text_of_pellisk(facts, "first_move"), "POUND") << "without an elder";
+
+    Record elder = file_with(RomRegistry::FALVIK, {{"game_code", "XXXX"},
+                                                   {"version", 9},
+                                                   {"first_move", "SLAP"},
+                                                   {"first_item", "FINE BALL"},
+                                                   {"last_type", "NIGHT"},
+                                                   {"last_move", 5}});
+    elder["layout"].as_object()["species_names"] = "somewhere";
+    ASSERT_TRUE(facts.add(RomRegistry::FALVIK, elder));
+    EXPECT_FALSE(for_id(RomRegistry::FALVIK, facts).ok);
+    EXPECT_EQ(text_of_pellisk(facts, "first_move"), "SLAP");
+    EXPECT_EQ(text_of_pellisk(facts, "first_item"), "FINE BALL") << "its own form is still open";
+    EXPECT_EQ(text_of_pellisk(facts, "last_type"), "DUSK") << "its own wins";
+    EXPECT_EQ(text_of_pellisk(facts, "last_move"), "PSYCHO BOOST") << "the elder has none";
+    EXPECT_EQ(text_of_pellisk(facts, "game_code"), "KTPA") << "each cartridge has its own";
+    EXPECT_FALSE(for_id(RomRegistry::PELLISK, facts).profile->texts.contains("version"));
+}
+
 TEST(Gen3Layouts, PointersLeadIntoTheDump) {
     EXPECT_EQ(rom_offset(ROM_BASE), 0);
     EXPECT_EQ(rom_offset(ROM_BASE + ROM_WINDOW - 1), static_cast<int>(ROM_WINDOW) - 1);

@@ -27,9 +27,10 @@ void take_places(std::vector<NamedPlace>& places, const std::vector<NamedPlace>&
     }
 }
 
-void follow(const Follower& follower, LayoutProfile& layout, FactsReader& reader) {
+/// A wrong place in the elder's facts is none of the younger one's business.
+void follow(const Follower& follower, LayoutProfile& layout, const EditionFacts& facts) {
     LayoutProfile elder = blank_profile(follower.elder);
-    reader.read(elder.id, fields_of(elder));
+    FactsReader(facts).read(elder.id, fields_of(elder));
     take_places(layout.tileset_anims.routines, elder.tileset_anims.routines, follower.routines);
     take_places(layout.tileset_anims.tables, elder.tileset_anims.tables, follower.tables);
 }
@@ -45,13 +46,13 @@ LayoutResult for_id(std::string_view id, const EditionFacts& facts) {
     }
     LayoutProfile layout = blank_profile(id);
     const std::vector<LayoutField> fields = fields_of(layout);
+    FactsReader reader(facts);
     for (const Follower& follower : FOLLOWERS) {
         if (follower.id == id) {
-            FactsReader elder(facts);
-            follow(follower, layout, elder);
+            follow(follower, layout, facts);
+            reader.read(follower.elder, {}); // for its texts
         }
     }
-    FactsReader reader(facts);
     reader.read(id, fields);
     return finished_layout<LayoutResult>(reader, fields, layout, expected_texts(id));
 }

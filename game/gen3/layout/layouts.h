@@ -20,9 +20,10 @@ struct LayoutResult : FactsResult {
 /// that the edition's facts supply or correct. Make it once for an import and hand it on by
 /// reference.
 ///
-/// Two editions lie a fixed distance behind their elders: how their tilesets move is taken from the
-/// elder's facts where their own leave it out. A location that is still missing, or is no location,
-/// refuses the profile with a message that names it; it never counts as absent.
+/// Two editions lie a fixed distance behind their elders: how their tilesets move, and the texts
+/// that the checks expect, are taken from the elder's facts where their own leave them out. A
+/// location that is still missing, or is no location, refuses the profile with a message that names
+/// it; it never counts as absent.
 LayoutResult for_id(std::string_view id, const EditionFacts& facts);
 
 } // namespace Gen3Layout

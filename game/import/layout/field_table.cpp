@@ -56,6 +56,9 @@ void put(Record& record, std::string_view path, const Value& value) {
 
 constexpr const char* A_TEXT = "a text";
 
+/// By which a cartridge tells itself from all others: no edition takes them from its elder.
+constexpr std::string_view OWN_TEXTS[] = {"game_code", "version"};
+
 struct Kind {
     const char* words;
     int least, most;
@@ -174,6 +177,18 @@ bool is_open(const Value& text, const Value& known) {
            (known.is_string() && text == Value(CartridgeWords::usual().in(as_text(known))));
 }
 
+/// Whether something can stand where the checks expect a text, or a list, that we know.
+bool is_like(const Value& given, const Value& known) {
+    return given.kind() == known.kind() && as_list(given).size() == as_list(known).size();
+}
+
+/// Whether an edition takes a text from its elder's facts. One of no use would be sought in vain in
+/// its own.
+bool is_handed_down(std::string_view name, const Value& text, const Record& expected) {
+    return std::ranges::find(OWN_TEXTS, name) == std::end(OWN_TEXTS) &&
+           (!expected.contains(name) || is_like(text, value_of(expected, name)));
+}
+
 /// Whether the cartridge's font can write a word, and there is room for it.
 bool is_word(const Value& word, const CartridgeWords::Row& row, std::string_view id) {
     const std::string text = as_text(word);
@@ -232,7 +247,8 @@ FactsResult FactsReader::finish(std::string_view id, std::span<const LayoutField
     FactsResult result;
     for (const std::string& edition : read_) {
         for (const auto& [name, text] : facts_.texts(edition)) {
-            if (!texts_.contains(name) || !is_open(text, value_of(expected, name))) {
+            if ((edition == id || is_handed_down(name, text, expected)) &&
+                (!texts_.contains(name) || !is_open(text, value_of(expected, name)))) {
                 texts_[name] = text;
             }
         }
@@ -262,8 +278,7 @@ FactsResult FactsReader::finish(std::string_view id, std::span<const LayoutField
         given = given && *given == A_TEXT ? nullptr : given;
         if (!given && known == Value("")) {
             missing(path, A_TEXT);
-        } else if (given && (given->kind() != known.kind() ||
-                             as_list(*given).size() != as_list(known).size())) {
+        } else if (given && !is_like(*given, known)) {
             wrong_[path] = path + " is " + in_one_line(*given) + ", but must be " +
                            (known.is_string() ? A_TEXT : "like " + in_one_line(known));
         }
