@@ -319,6 +319,88 @@ TEST(Gen3Field, SeesWhoCallsFromBeyondASeam) {
     EXPECT_GT(field->player_cell().y, row) << "who was beaten calls no more";
 }
 
+/// A player who comes north to a guarded cell, at which the map has something, too.
+class GuardedCell : public testing::TestWithParam<const char*> {
+protected:
+    static constexpr int BATTLE = 300, STORY = 100, COUNT = 400, BEATEN = 1280 + 7;
+    static constexpr Cell CELL{5, 4};
+
+    TestFieldMap guarded() {
+        TestFieldMap map = meadow();
+        for (const int i : {0, 1}) {
+            map.events.objects.push_back(
+                {.local_id = i + 1,
+                 .cell = {i == 0 ? 2 : 8, CELL.y},
+                 .elevation = 3,
+                 .movement_type = Gen3MovementTypes::facing(i == 0 ? EAST : WEST),
+                 .trainer_type = 1,
+                 .sight_or_berry_tree = 3,
+                 .script = BATTLE + i});
+            map.battles[BATTLE + i] = {0, 7 + i};
+        }
+        return map;
+    }
+
+    void open(const TestFieldMap& map) {
+        const TestFieldMap house(HOUSE, {"..."});
+        TestGameBuilder cartridge = field_cartridge(GetParam(), {map, house});
+        add_field_script(cartridge, STORY, {"lockall", "addvar 0x4001 1", "releaseall", "end"});
+        add_field_script(cartridge, COUNT, {"addvar 0x4002 1", "end"});
+        game.emplace(cartridge.build());
+        field = Gen3Field::open(**game, {TOWN, CELL + DOWN, NORTH});
+    }
+
+    std::optional<TestGame> game;
+    std::unique_ptr<Gen3Field> field;
+};
+
+TEST_P(GuardedCell, HearsTheGroundBeforeTheTrainers) {
+    TestFieldMap map = guarded();
+    map.events.coords = {{.cell = CELL, .variable = 9},
+                         {.cell = CELL, .script = COUNT},
+                         {.cell = CELL, .variable = 0x4005, .value = 0, .script = STORY}};
+    open(map);
+    constexpr Button UP = Button::UP;
+    int storms = 0;
+    for (int frame = 0; frame < 1000 && field->player_cell().y >= CELL.y; ++frame) {
+        for (const Gen3Request& request : field->advance_frame({&UP, 1}, {})) {
+            storms += request.kind == Gen3Request::Kind::WEATHER ? 1 : 0;
+        }
+        ASSERT_GE(field->events().var_get(0x4001), field->events().flag_get(BEATEN) ? 1 : 0);
+    }
+    EXPECT_EQ(storms, 1);
+    EXPECT_EQ(field->events().var_get(0x4001), 1);
+    EXPECT_EQ(field->events().var_get(0x4002), 1) << "each step counts once";
+    EXPECT_TRUE(field->events().flag_get(BEATEN));
+    EXPECT_TRUE(field->events().flag_get(BEATEN + 1)) << "before the player goes on";
+}
+
+TEST_P(GuardedCell, EscapesDownALadderButNotByAButton) {
+    TestFieldMap map = guarded();
+    map.events.backgrounds = {{.cell = CELL + UP, .script = STORY}};
+    open(map);
+    while (field->player_cell() != CELL || !field->is_free()) {
+        hold(*field, Button::UP, 1);
+        ASSERT_FALSE(field->events().controls_locked);
+    }
+    constexpr Button A = Button::A;
+    field->advance_frame({&A, 1}, {&A, 1});
+    hold(*field, Button::NONE, 600);
+    EXPECT_TRUE(field->events().flag_get(BEATEN));
+    EXPECT_EQ(field->events().var_get(0x4001), 0);
+
+    map.letters['l'] = {.behavior = Gen3Behavior::WARP_LADDER};
+    map.rows[CELL.y][CELL.x] = 'l';
+    map.events.warps = {{.cell = CELL, .map = HOUSE}};
+    open(map);
+    hold(*field, Button::UP, 30);
+    hold(*field, Button::NONE, 100);
+    EXPECT_EQ(field->map().id, HOUSE);
+    EXPECT_FALSE(field->events().flag_get(BEATEN));
+}
+
+INSTANTIATE_TEST_SUITE_P(Gen3Field, GuardedCell, testing::Values("falvik", "hadrune", "thessol"));
+
 TEST(Gen3Field, KeepsThePlayerInThePictureWhereverAScriptPutsHim) {
     constexpr int ON_ARRIVAL = 3, EVERY_FRAME = 2;
     for (const int type : {ON_ARRIVAL, EVERY_FRAME}) {

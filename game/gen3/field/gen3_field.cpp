@@ -65,10 +65,9 @@ Gen3Requests Gen3Field::advance_frame(std::span<const Button> held,
     Gen3Palette& palette = *objects().stage().palette;
     palette.transfer();
 
-    look_out();
     const int slot = objects().stage().slot_of(followed());
     const Point before = objects().object(slot).pixel_position;
-    tell(host_.step(held, pressed));
+    tell(host_.step(held, pressed, [this] { return look_out(); }));
     follow(objects().object(slot).pixel_position - before);
     tell(sight_->step());
     step_obstacle();
@@ -170,17 +169,18 @@ bool Gen3Field::is_show_on() {
 
 /// They notice who stands before them, also when they have just turned round. Two may come, one
 /// after the other.
-void Gen3Field::look_out() {
-    player().update_tile_state();
-    if (events().controls_locked || player().tile_state() == Gen3Player::Tile::TRANSITION) {
-        return;
+bool Gen3Field::look_out() {
+    if (player().tile_state() == Gen3Player::Tile::TRANSITION) {
+        return false;
     }
     const bool second = std::exchange(met_, false) && sight_->prepare_second();
-    if (second || sight_->check()) {
-        trainer_ = second ? 1 : 0;
-        events().controls_locked = true;
-        tell(sight_->start_approach());
+    if (!second && !sight_->check()) {
+        return false;
     }
+    trainer_ = second ? 1 : 0;
+    events().controls_locked = true;
+    tell(sight_->start_approach());
+    return true;
 }
 
 /// One stands before the player. Its script asks for a battle, so the player counts as the winner.

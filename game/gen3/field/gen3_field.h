@@ -97,7 +97,7 @@ private:
 
     bool is_show_on();
 
-    void look_out();
+    bool look_out();
     void meet_trainer();
 
     bool is_water_taken();

@@ -31,11 +31,12 @@ Gen3ScriptHost::Gen3ScriptHost(std::unique_ptr<Gen3ObjectEvents> objects,
     : stage_(std::move(objects), std::move(player)),
       context_(stage_.data, *stage_.events, stage_.requests) {}
 
-Gen3Requests Gen3ScriptHost::step(std::span<const Button> held, std::span<const Button> pressed) {
+Gen3Requests Gen3ScriptHost::step(std::span<const Button> held, std::span<const Button> pressed,
+                                  const LookOut& look_out) {
     const int held_keys = keys_of(held), new_keys = keys_of(pressed);
     stage_.player->update_tile_state();
     if (!stage_.events->controls_locked) {
-        act(held_keys, new_keys);
+        act(held_keys, new_keys, look_out);
     }
     run_script(new_keys);
     append(stage_.requests, stage_.player->step_movement_tasks());
@@ -56,9 +57,9 @@ Gen3Requests Gen3ScriptHost::step(std::span<const Button> held, std::span<const 
 }
 
 /// What the player does in this frame: the first of these that comes to something.
-void Gen3ScriptHost::act(int held_keys, int new_keys) {
+void Gen3ScriptHost::act(int held_keys, int new_keys, const LookOut& look_out) {
     const Gen3Direction pad = gen3_pad_direction(held_keys);
-    if (run_field_events() || events_.warp_ahead(pad)) {
+    if (run_field_events() || (look_out && look_out()) || events_.warp_ahead(pad)) {
         return;
     }
     if ((new_keys & Gen3Key::A) != 0 && stage_.player->accepts_field_buttons()) {

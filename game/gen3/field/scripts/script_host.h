@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <memory>
 #include <span>
 
@@ -19,8 +20,13 @@ class Gen3ScriptHost {
 public:
     Gen3ScriptHost(std::unique_ptr<Gen3ObjectEvents> objects, std::unique_ptr<Gen3Avatar> player);
 
+    /// Whether somebody has noticed the player, who then does nothing else. It is asked while the
+    /// player may move and nothing happens by itself.
+    using LookOut = std::function<bool()>;
+
     /// One frame, with the buttons that are held and those that have just been pressed.
-    Gen3Requests step(std::span<const Button> held, std::span<const Button> pressed);
+    Gen3Requests step(std::span<const Button> held, std::span<const Button> pressed,
+                      const LookOut& look_out = {});
 
     // Both belong to the current map; a warp replaces them.
     Gen3ObjectEvents& objects() { return *stage_.objects; }
@@ -54,7 +60,7 @@ public:
     Gen3Requests enter(const Gen3WarpTarget& target);
 
 private:
-    void act(int held_keys, int new_keys);
+    void act(int held_keys, int new_keys, const LookOut& look_out);
     bool run_field_events();
     bool run_coord_events();
     void run_script(int new_keys);
