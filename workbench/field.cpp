@@ -147,7 +147,7 @@ Record field(const Call& call) {
     if (!field) {
         return Result::refusal(
                    "Say where to begin on a cartridge of the third generation: --at 0/1,5,6 is a "
-                   "door of our own country.")
+                   "door of our own country, in Hadrune and Wenthal --at 3/1,5,6.")
             .to_record();
     }
     Play play(call, *field);
@@ -182,7 +182,9 @@ const Registered FIELD{
     {"field", "EDITION OUT.png",
      "Plays the field of a cartridge of the third generation, and tells what comes up.",
      filming(
-         {{"--at 0/1,5,6", "begins on that map, column and row; always needed"},
+         {{"--at 0/1,5,6",
+           "begins on that map, column and row; always needed. This is a door of our own country, "
+           "in Hadrune and Wenthal it is 3/1,5,6"},
           {"--buttons \"down:48 b+up:32 a wait:30\"",
            "presses them, each for so many frames; surf, waterfall, cut, smash, strength, base, "
            "fly, bike and trick_bike do what they say, and with day one passes"},

@@ -158,7 +158,7 @@ TEST(Gen3Field, LetsCreaturesHelp) {
 
 TEST(Gen3Field, GivesEachWeatherItsColours) {
     const TestGame game(imported_cartridge("hadrune"));
-    const auto field = Gen3Field::open(*game, {{0, 3}, {9, 9}});
+    const auto field = Gen3Field::open(*game, {{3, 3}, {9, 9}});
     const auto colours_in = [&](Gen3Weather weather) {
         field->weather().set(static_cast<int>(weather));
         EXPECT_TRUE(wait_until(*field, [&] {

@@ -91,6 +91,10 @@ struct Gen3Map {
 
     // By which the cartridge's data knows what the map is drawn from.
     int layout = -1, primary_tileset = -1, secondary_tileset = -1;
+
+    bool contains(Cell cell) const {
+        return cell.x >= 0 && cell.y >= 0 && cell.x < width && cell.y < height;
+    }
 };
 
 /// The words of a map's cells and of the border around it, row by row.

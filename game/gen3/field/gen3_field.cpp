@@ -31,7 +31,7 @@ constexpr int TOLQUAY_ROCK = 86, HAWE_ROCK = 96;
 std::unique_ptr<Gen3Field> Gen3Field::open(const GameData& game, const Start& start) {
     std::shared_ptr<Gen3FieldCamera> camera =
         Gen3FieldCamera::open(game.gen3_field(), start.map, start.cell);
-    if (!camera) {
+    if (!camera || !camera->map().contains(start.cell)) {
         return nullptr;
     }
     auto objects = std::make_unique<Gen3ObjectEvents>(std::move(camera),

@@ -34,7 +34,7 @@ public:
         int gender = 0; ///< 0 or 1
     };
 
-    /// Null if there is no such map. The game has to outlive the field.
+    /// Null if there is no such cell. The game has to outlive the field.
     static std::unique_ptr<Gen3Field> open(const GameData& game, const Start& start);
 
     /// One frame, with the buttons that are held and those that have just been pressed.

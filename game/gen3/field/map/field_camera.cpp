@@ -10,10 +10,6 @@ namespace {
 constexpr Cell CENTER = Gen3MapGrid::CORNER; // of the view, from its first cell
 constexpr int SCREEN_Y = Gen3FieldCamera::PAN_Y + 8;
 
-bool lies_in(const Gen3Map& map, Cell own) {
-    return own.x >= 0 && own.y >= 0 && own.x < map.width && own.y < map.height;
-}
-
 constexpr int sign(int value) {
     return (value > 0) - (value < 0);
 }
@@ -118,8 +114,8 @@ bool Gen3FieldCamera::was_of_either(const Gen3Map& before, const Gen3Connection&
                                     Cell own) const {
     const Cell old = own + shift_;
     const auto hides = [&](const Gen3Connection& other) { return covers(before, other, old); };
-    return lies_in(before, old) ||
-           (lies_in(*map_, own) &&
+    return before.contains(old) ||
+           (map_->contains(own) &&
             std::none_of(&seam + 1, before.connections.data() + before.connections.size(), hides));
 }
 
