@@ -32,7 +32,10 @@ constexpr Deed DEEDS[] = {
     {"smash", [](Gen3Field& field) { return field.break_rock({HELPER}); }},
     {"strength", [](Gen3Field& field) { return field.use_strength({HELPER}); }},
     {"base", [](Gen3Field& field) { return field.open_secret_base({HELPER}); }},
-    {"fly", [](Gen3Field& field) { return field.fly({HELPER}, {field.map().id}); }},
+    {"fly",
+     [](Gen3Field& field) {
+         return field.fly({HELPER}, {field.map().id, -1, field.player_cell()});
+     }},
     {"bike", [](Gen3Field& field) { return field.ride(Gen3PlayerState::FAST_BIKE); }},
     {"trick_bike", [](Gen3Field& field) { return field.ride(Gen3PlayerState::TRICK_BIKE); }},
     {"day", pass_a_day},

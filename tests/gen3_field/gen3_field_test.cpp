@@ -401,6 +401,32 @@ TEST_P(GuardedCell, EscapesDownALadderButNotByAButton) {
 
 INSTANTIATE_TEST_SUITE_P(Gen3Field, GuardedCell, testing::Values("falvik", "hadrune", "thessol"));
 
+TEST(Gen3Field, SwimsWhereItBeginsOnWater) {
+    TestFieldMap shore(TOWN, {".....", "~hb.,"});
+    shore.letters['h'] = {.behavior = 21, .elevation = 3};
+    shore.letters['b'] = {.behavior = 21, .elevation = 15};
+    for (const char* edition : {"hadrune", "thessol"}) {
+        const TestGame game = field_game(edition, {shore});
+        EXPECT_FALSE(Gen3Field::open(*game, {TOWN, {0, 2}})) << "outside the map";
+        for (const int column : {0, 1, 2, 3, 4}) {
+            SCOPED_TRACE(column);
+            const auto by = column == 0 ? Gen3PlayerState::SURFING : Gen3PlayerState::ON_FOOT;
+            const auto swimmer = Gen3Field::open(*game, {TOWN, {column, 1}, NORTH});
+            EXPECT_EQ(swimmer->player().body().travel.by, by);
+            hold(*swimmer, Button::UP, 100);
+            hold(*swimmer, Button::NONE, 60);
+            EXPECT_EQ(swimmer->player_cell().y, 0);
+            EXPECT_EQ(swimmer->player().body().travel.by, Gen3PlayerState::ON_FOOT);
+
+            ASSERT_TRUE(swimmer->fly({25}, {TOWN, -1, {column, 1}}));
+            hold(*swimmer, Button::NONE, 600);
+            ASSERT_TRUE(swimmer->is_free());
+            EXPECT_EQ(swimmer->player_cell(), (Cell{column, 1}));
+            EXPECT_EQ(swimmer->player().body().travel.by, by);
+        }
+    }
+}
+
 TEST(Gen3Field, KeepsThePlayerInThePictureWhereverAScriptPutsHim) {
     constexpr int ON_ARRIVAL = 3, EVERY_FRAME = 2;
     for (const int type : {ON_ARRIVAL, EVERY_FRAME}) {

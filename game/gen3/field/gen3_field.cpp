@@ -47,6 +47,8 @@ std::unique_ptr<Gen3Field> Gen3Field::open(const GameData& game, const Start& st
     field->tell(field->host_.enter({start.map, -1, start.cell}));
     if (Gen3Places::is_underwater(field->map().type)) {
         field->player().change_to(Gen3PlayerState::UNDERWATER);
+    } else {
+        field->swim_where_it_is_deep();
     }
     field->set_up_map();
     field->weather_->appear();
@@ -250,6 +252,7 @@ void Gen3Field::step_warp() {
             return lighten();
         case Warp::FLYING:
             tell(host_.enter(flight_));
+            swim_where_it_is_deep();
             set_up_map();
             bright_ = false;
             lighten();
@@ -269,6 +272,17 @@ void Gen3Field::step_out_of_door() {
     if (body.behavior_here() == Gen3Behavior::WARP_DOOR &&
         objects().collision_at(body.object(), body.ahead(SOUTH), SOUTH) == Gen3Collision::NONE) {
         objects().hold_next(body.object(), gen3_action(body.group, Gen3Action::WALK, SOUTH));
+    }
+}
+
+/// Who has not come over the shore is not on the water yet, and would never get off it. Where water
+/// lies higher one can walk ashore, and a swimmer would swim on over land.
+void Gen3Field::swim_where_it_is_deep() {
+    constexpr int SEA_LEVEL = 1;
+    const Gen3PlayerBody& body = player().body();
+    if (objects().camera().data().surfable(body.behavior_here()) &&
+        body.grid().elevation_at(body.object().current) == SEA_LEVEL) {
+        player().change_to(Gen3PlayerState::SURFING);
     }
 }
 

@@ -34,7 +34,7 @@ public:
         int gender = 0; ///< 0 or 1
     };
 
-    /// Null if there is no such cell. The game has to outlive the field.
+    /// Null if there is no such cell. Who begins on water swims. The game has to outlive the field.
     static std::unique_ptr<Gen3Field> open(const GameData& game, const Start& start);
 
     /// One frame, with the buttons that are held and those that have just been pressed.
@@ -94,6 +94,7 @@ private:
     void lighten();
     void step_warp();
     void step_out_of_door();
+    void swim_where_it_is_deep();
 
     bool is_show_on();
 
