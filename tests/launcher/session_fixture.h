@@ -9,7 +9,7 @@ namespace tavrel {
 /// The save of the fixture below in a running program, for pages that show saves.
 struct SessionFixture : SaveFixture {
     explicit SessionFixture(TestGame made = small_game("quenloe")) : SaveFixture(std::move(made)) {
-        facts.add("quenloe", {{"sha1", game->sha1()}});
+        facts.add(game->id(), {{"sha1", game->sha1()}});
     }
 
     std::shared_ptr<GameData> shared() const {

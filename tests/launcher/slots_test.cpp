@@ -34,7 +34,7 @@ struct EmptyScreen : Screen {
 
 struct SlotsTest : SessionFixture {
     explicit SlotsTest(TestGame made = small_game("quenloe")) : SessionFixture(std::move(made)) {
-        session.select_game("quenloe");
+        session.select_game(game->id());
     }
     ~SlotsTest() override { LauncherWindow::open(); } // the page goes before what it shows
 
@@ -380,6 +380,45 @@ TEST_F(SlotsAndBatteries, GoIntoACopy) {
         EXPECT_EQ(told(), "Save import failed.");
         EXPECT_THAT(detail(), HasSubstr(problem));
     }
+}
+
+struct FirstGenerationSlots : SlotsTest {
+    FirstGenerationSlots() : SlotsTest(small_game("ostrin")) {}
+};
+
+TEST_F(FirstGenerationSlots, ABatteryBringsTheWholeGameOnlyIfNothingStaysBehind) {
+    BatteryFile battery;
+    battery.set_name(0x2598, "NIA");
+    battery.set(0x260A, {2}); // a map that there is
+    battery.set(0x260D, {3, 3});
+    battery.set(0x2CF4, {0}); // nobody in the day care, the boxes and the party
+    battery.set(0x284C, {0, 0, 0});
+    for (const int list : {0x27E6, 0x2F2C, 0x30C0}) {
+        battery.set(list, {0, 255});
+    }
+    const fs::path file = folder.path() / "first.sav";
+    const auto write_bag = [&](std::initializer_list<int> bag) {
+        battery.set(0x25C9, bag);
+        battery.seal_gen1();
+        EXPECT_TRUE(write_file(file, battery.bytes));
+    };
+    open();
+    write_bag({1, BERRY, 3, 255});
+    slots->importSlot();
+    paths.last(file);
+    EXPECT_EQ(detail(), "The whole game came along.");
+    ASSERT_FALSE(sheet);
+
+    slots->importBattery();
+    paths.last(file);
+    EXPECT_THAT(sheet->content.texts[0].words, HasSubstr("whole game"));
+    write_bag({2, 200, 1, BERRY, 3, 255});
+    paths.last(file);
+    EXPECT_THAT(sheet->content.texts[0].words, HasSubstr("not everything"));
+    const auto question = std::move(sheet);
+    question->act(1);
+    EXPECT_EQ(detail(), "The game came along, but not everything in it.");
+    EXPECT_EQ(sheet->content.title, "Not everything came along");
 }
 
 TEST_F(SlotsTest, WhatOpensIsSeenOnALyingPhoneAndStaysThereWhenItTurns) {

@@ -11,7 +11,7 @@ struct BatterySave : SaveFixture {
     static constexpr int LETTER = 158;
 
     explicit BatterySave(const char* edition = "quenloe")
-        : SaveFixture(game_rows(edition).item(LETTER).build()) {
+        : SaveFixture(game_rows(edition).item(LETTER, {{"name", ""}}).build()) {
         facts.add(edition, {{"sha1", game->sha1()}});
     }
     Gen2SramAdapter::Imported import(const Bytes& bytes) const {
@@ -418,15 +418,17 @@ TEST_F(Gen1Battery, AChampionGoesOnAtHome) {
 }
 
 TEST_F(Gen1Battery, WhatDoesNotFitIntoOneStackGoesToTheItemPc) {
-    file.set(0x25C9, {3, BERRY, 99, BERRY, 90, BERRY, 5, 255});
-    file.set(0x27E6, {1, BERRY, 10, 255});
+    file.set(0x25C9, {5, BERRY, 99, BERRY, 90, BERRY, 5, LETTER, 99, LETTER, 99, 255});
+    file.set(0x27E6, {2, BERRY, 10, LETTER, 57, 255});
     file.seal_gen1();
     const auto imported = import(file.bytes);
     ASSERT_TRUE(imported) << imported.message;
     const WorldValues& values = imported.save.world->world_state.values();
-    EXPECT_EQ(values.items, (Counts{{BERRY, 99}}));
-    EXPECT_EQ(values.pc_items, (Counts{{BERRY, 99}}));
-    EXPECT_EQ(imported.left_out, std::vector<std::string>{"There was no room for 6 BERRY."});
+    EXPECT_EQ(values.items, (Counts{{BERRY, 99}, {LETTER, 99}}));
+    EXPECT_EQ(values.pc_items, (Counts{{BERRY, 99}, {LETTER, 99}}));
+    EXPECT_EQ(imported.left_out,
+              std::vector<std::string>{"There was no room for 6 BERRY, 57 item $9E."})
+        << "the second has no name";
 }
 
 TEST_F(Gen1Battery, OddRecordsComeAlong) {

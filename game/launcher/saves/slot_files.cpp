@@ -127,10 +127,12 @@ void SlotsModel::importBattery() {
 void SlotsModel::ask_for_place(const Gen2SramAdapter::Imported& battery) {
     parts_.ask(std::make_unique<QuestionSheet>(QuestionSheet::Content{
         .title = "Replace slot " + number() + "?",
-        .texts = {{brings_whole_game(*data_)
+        .texts = {{!brings_whole_game(*data_)
+                       ? "Only player and party of this cartridge save come along. Money, items, "
+                         "boxes and the story begin anew."
+                   : battery.left_out.empty()
                        ? "The whole game of this cartridge save comes along."
-                       : "Only player and party of this cartridge save come along. Money, items, "
-                         "boxes and the story begin anew."},
+                       : "The game of this cartridge save comes along, but not everything in it."},
                   {"The game in the slot is lost, and its backup too. An empty slot keeps both."}},
         .actions = {{"Use an empty slot", "plus", Gen2LauncherTheme::PRIMARY,
                      [this, battery] { put_into_free_slot(battery); }},
@@ -183,9 +185,10 @@ bool SlotsModel::put_into_slot(const Gen2SramAdapter::Imported& battery) {
     }
     parts_.session.reload_selected_save();
     naming_ = false;
-    std::string detail = brings_whole_game(*data_)
-                             ? "The whole game came along."
-                             : "Player and party came along. The story begins anew.";
+    std::string detail =
+        !brings_whole_game(*data_) ? "Player and party came along. The story begins anew."
+        : battery.left_out.empty() ? "The whole game came along."
+                                   : "The game came along, but not everything in it.";
     if (battery.copy == "backup") {
         detail += " The file's backup was read, since the rest is damaged.";
     }

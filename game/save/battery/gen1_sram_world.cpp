@@ -121,8 +121,9 @@ void store_surplus(Gen1SramContext& context, const Counts& surplus, Counts& pc_i
         const int stored = fits ? std::min(quantity, MAX_STACK - there) : 0;
         pc_items.set(item, there + stored);
         if (stored < quantity) {
+            const std::string& name = context.data.items().item(item).name;
             left.push_back(std::to_string(quantity - stored) + " " +
-                           context.data.items().item(item).name);
+                           (name.empty() ? format_text("item $%02X", item) : name));
         }
     }
     if (!left.empty()) {
