@@ -68,6 +68,11 @@ ImportedCountry import_all(std::string_view id) {
 } // namespace
 
 ComposedCartridge compose_cartridge(std::string_view id) {
+    if (const Result found = KitCartridge::find_country(); !found) {
+        ComposedCartridge missing;
+        static_cast<Result&>(missing) = found;
+        return missing;
+    }
     switch (RomRegistry::generation_for(id)) {
         case RomRegistry::GEN1:
             return compose_gen1(id);

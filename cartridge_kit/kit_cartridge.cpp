@@ -87,6 +87,14 @@ void KitCartridge::place(std::string name, KitBlock block, Place where) {
     blocks_.push_back(std::move(block));
 }
 
+Result KitCartridge::find_country() {
+    std::error_code missing;
+    return std::filesystem::is_directory(TAVREL_COUNTRY, missing)
+               ? Result()
+               : Result::refusal("Our country is not in \"" TAVREL_COUNTRY
+                                 "\" any more. If this folder has moved, ./run builds it anew.");
+}
+
 std::vector<SourceLine> KitCartridge::country(const std::string& file) {
     const auto source = read_text_file(std::filesystem::path(TAVREL_COUNTRY) / file);
     if (!source) {

@@ -70,6 +70,9 @@ public:
         place(std::move(name), KitBlock(std::move(bytes)), std::move(where));
     }
 
+    /// Whether our country is where this program was built: not if the folder has moved since.
+    static Result find_country();
+
     /// The lines of a file of our country, which stands in plain text below cartridge_kit/country.
     /// statements_of() cuts them up. A file that cannot be read fails the cartridge.
     std::vector<SourceLine> country(const std::string& file);

@@ -50,9 +50,11 @@ std::string lines_of(const Record& result, const char* key) {
 
 } // namespace
 
-MovedFacts::MovedFacts(std::string_view id)
-    : cartridge_(compose_cartridge(id)), sound_(import(cartridge_.facts)) {
-    add_numbers(cartridge_.facts.at("layout"), "layout", paths_);
+MovedFacts::MovedFacts(std::string_view id) : cartridge_(compose_cartridge(id)) {
+    if (cartridge_) {
+        sound_ = import(cartridge_.facts);
+        add_numbers(cartridge_.facts.at("layout"), "layout", paths_);
+    }
 }
 
 MovedFacts::Import MovedFacts::import(const Record& file) const {

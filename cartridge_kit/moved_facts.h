@@ -15,6 +15,9 @@ class MovedFacts {
 public:
     explicit MovedFacts(std::string_view id);
 
+    /// How composing the cartridge ended: nothing can be tried out without one.
+    const Result& composed() const { return cartridge_; }
+
     /// All numbers that the edition's facts say, by path: "layout.velldex.gfx".
     const std::vector<std::string>& paths() const { return paths_; }
 

@@ -13,6 +13,9 @@ Record move_facts(const Call& call) {
     const std::string& id = call.arguments[0];
     check_edition(id);
     const MovedFacts facts(id);
+    if (!facts.composed()) {
+        return facts.composed().to_record();
+    }
     const int parts = std::max(1, call.number("--parts", 1)), part = call.number("--part", 0);
     const std::string only = call.launch.value_of("--only");
     std::array<int, std::size(OUTCOMES)> counts{};
