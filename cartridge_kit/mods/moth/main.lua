@@ -1,6 +1,6 @@
 -- Somebody on the map who follows the player and can be spoken to.
 
-local MOTH = 12 -- a menu icon
+local INSECTS = {7, 12} -- menu icons, one for each generation
 local HAPPY = 2 -- an emote
 
 local moth = {x = 0, y = 0, rest = 0, asks = {}}
@@ -25,7 +25,8 @@ function moth:sprites()
     if self.host:option("company") ~= "ON" then
         return {}
     end
-    return {{id = "moth", icon = MOTH, position_cells = {self.x, self.y},
+    return {{id = "moth", icon = INSECTS[self.host:generation()],
+             position_cells = {self.x, self.y},
              emote = self.rest > 0 and HAPPY or nil}}
 end
 
