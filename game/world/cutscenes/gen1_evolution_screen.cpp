@@ -8,12 +8,17 @@
 #include "game/gen1/layout/offsets.h"
 #include "game/gen1/layout/palettes.h"
 #include "game/import/text/text_filling.h"
+#include "game/render/picture/pic_image.h"
 
 namespace tavrel {
 
 namespace {
 
 constexpr int DELAY = 3; ///< frames in which the screen takes up what is new
+
+const Palette& silhouette(const GameData& data) {
+    return data.tilesets().world_palette(Gen1Layout::PAL_BLACK);
+}
 
 } // namespace
 
@@ -36,7 +41,7 @@ void Gen1EvolutionScreen::appear() {
 
 void Gen1EvolutionScreen::load() {
     const CreatureData& creatures = data().creatures();
-    color_screen(colors_of(plan().old_species));
+    wear_colors_of(plan().old_species);
     after(creatures.gen1_pic_load_frames(plan().new_species) + Gen1Layout::PIC_BACK_COPY_FRAMES +
               creatures.gen1_pic_load_frames(plan().old_species),
           &Gen1EvolutionScreen::stand);
@@ -48,8 +53,12 @@ void Gen1EvolutionScreen::stand() {
     after_sound(&Gen1EvolutionScreen::play_music);
 }
 
+void Gen1EvolutionScreen::wear_colors_of(int species) {
+    color_screen(Gen2PicImage::on_page(colors_of(species), silhouette(data())));
+}
+
 void Gen1EvolutionScreen::darken() {
-    color_screen(data().tilesets().world_palette(Gen1Layout::PAL_BLACK));
+    color_screen(silhouette(data()));
 }
 
 void Gen1EvolutionScreen::change_places(int since) {
@@ -71,7 +80,7 @@ void Gen1EvolutionScreen::cry_anew() {
 }
 
 void Gen1EvolutionScreen::congratulate() {
-    color_screen(colors_of(plan().new_species));
+    wear_colors_of(plan().new_species);
     say(text("evolved", plan().evolving_name) +
         text("into", data().creatures().species(plan().new_species).name));
     after_sound(&Gen1EvolutionScreen::play_jingle);
@@ -84,7 +93,7 @@ void Gen1EvolutionScreen::play_jingle() {
 
 void Gen1EvolutionScreen::calm_down() {
     stop_music();
-    color_screen(colors_of(plan().old_species));
+    wear_colors_of(plan().old_species);
     cry(plan().old_species);
     say_stopped();
 }

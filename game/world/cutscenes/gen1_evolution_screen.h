@@ -25,6 +25,8 @@ private:
     void congratulate();
     void play_jingle();
 
+    void wear_colors_of(int species); ///< on the white of the silhouettes, so that none flashes
+
     /// A text of the cartridge about this creature.
     std::string text(std::string_view name, std::string_view creature) const;
 };

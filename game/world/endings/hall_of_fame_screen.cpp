@@ -165,9 +165,10 @@ Palette HallOfFameScreen::page_colors() const {
     if (!habits_.page_wears_creature) {
         return Gen2MenuPage::ink();
     }
-    Palette colors = step().page.kind == FamePage::Kind::MON
-                         ? data_.creatures().palette(step().page.species)
-                         : data_.tilesets().world_palette(Gen1Layout::PAL_QUIBBMON);
+    Palette colors = data_.tilesets().world_palette(Gen1Layout::PAL_QUIBBMON);
+    if (step().page.kind == FamePage::Kind::MON) {
+        colors = Gen2PicImage::on_page(data_.creatures().palette(step().page.species), colors);
+    }
     return Gen2WorldPalette::fade_palette(colors.size() < 4 ? Gen2MenuPage::ink() : colors,
                                           step().fade_order);
 }

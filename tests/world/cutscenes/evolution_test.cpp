@@ -94,5 +94,26 @@ TEST_F(Evolving, WaitsWhileMovesAreTaught) {
     EXPECT_EQ(play({}), 1) << "with nothing to show";
 }
 
+/// Each creature of the first generation has a white of its own.
+TEST(Gen1Evolution, HappensOnOneWhitePage) {
+    TestServices with;
+    const TestGame game(imported_cartridge("tarsel"));
+    const auto screen = EvolutionScreen::open(
+        with.services, *game, {{.old_species = 1, .new_species = 2, .evolving_name = "PUP"}});
+    bool over = false;
+    screen->closed.listen([&] { over = true; });
+    int seen = 0;
+    for (int frame = 0; frame < 5000 && !over; ++frame) {
+        const std::vector<Layer> layers = screen->layers();
+        if (layers.size() > 1) { // the page, the creature and the words
+            ++seen;
+            ASSERT_EQ(layers.front().picture->pixels.front(), pixel_of(WHITE)) << frame;
+        }
+        screen->advance_frame();
+    }
+    EXPECT_TRUE(over);
+    EXPECT_GT(seen, 400);
+}
+
 } // namespace
 } // namespace tavrel

@@ -83,6 +83,24 @@ TEST(HallOfFame, ShowsANewChampionAtItsOwnPace) {
     EXPECT_EQ(closed, 1);
 }
 
+/// Each creature of the first generation has a white of its own.
+TEST(HallOfFame, IsOneWhitePageWhoeverStandsOnIt) {
+    TestServices with;
+    const TestGame game(imported_cartridge("tarsel"));
+    Gen2SaveData save;
+    save.party = {{.species = 1, .level = 5}, {.species = 4, .level = 5}};
+    const auto hall = HallOfFameScreen::open(with.services, *game,
+                                             fame_show(*game, save, Gen2WorldState()), Mode::SHOW);
+    ASSERT_TRUE(hall);
+    bool over = false;
+    hall->closed.listen([&](bool) { over = true; });
+    for (int frame = 0; frame < 5000 && !over; ++frame) {
+        ASSERT_EQ(flatten(hall->frame({160, 144})).pixels.front(), pixel_of(WHITE)) << frame;
+        hall->advance_frame();
+    }
+    EXPECT_TRUE(over);
+}
+
 TEST(HallOfFame, MachineTurnsItsPagesByHand) {
     struct Case {
         Button press;
