@@ -262,6 +262,7 @@ TEST(TypeData, FindsTypesByTheirNumber) {
     EXPECT_EQ(game->types().type(0).name, "A");
     EXPECT_EQ(game->types().type(20).name, "B");
     EXPECT_EQ(game->types().type(1).name, "");
+    EXPECT_EQ(game->types().type_count(), 21) << "who goes through them finds the last one, too";
     EXPECT_TRUE(game->types().type_is_physical(19));
     EXPECT_FALSE(game->types().type_is_physical(20));
     EXPECT_FALSE(game->types().type_is_physical(256));

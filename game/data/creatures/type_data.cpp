@@ -80,7 +80,11 @@ SharedRecord TypeData::type_record(int number) const {
 }
 
 int TypeData::type_count() const {
-    return static_cast<int>(tables().list(Section::TYPES).size());
+    int count = 0;
+    for (const Value& type : tables().list(Section::TYPES)) {
+        count = std::max(count, small_int_of(as_record(type), "number", -1) + 1);
+    }
+    return count;
 }
 
 bool TypeData::type_is_physical(int number) const {

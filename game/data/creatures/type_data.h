@@ -42,7 +42,7 @@ public:
 
     const Type& type(int number) const { return types_[number]; }
     SharedRecord type_record(int number) const; ///< as mods and files see it
-    int type_count() const;                     ///< without those of mods
+    int type_count() const;                     ///< the highest number, plus one; without mods'
     bool type_is_physical(int number) const;
     std::vector<int> mod_type_numbers() const;
 

@@ -51,7 +51,8 @@ constexpr ModMethod DATA_METHODS[] = {
     {"trainer", "(number) -> row", "",
      [](ModCall& call) { answer_row(call, data(call).trainers().trainer_record(call.number(1))); }},
     {"count", "(kind) -> number",
-     "Of \"species\", \"move\", \"item\", \"type\" or \"trainer\", without those of mods.",
+     "Of \"species\", \"move\", \"item\", \"type\" or \"trainer\", without those of mods. "
+     "The numbers of types have gaps, which count, too.",
      [](ModCall& call) {
          const std::string kind = call.text(1);
          const GameData& game = data(call);
