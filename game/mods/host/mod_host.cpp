@@ -263,7 +263,9 @@ Result Gen2ModHost::load(const SharedManifest& manifest) {
     if (mod->entry.offers("register")) {
         mod->entry.ask("register", {ModHandle{&MOD_HOST_API, handle_}, manifest->to_record()});
     } else {
-        result = Result::failure("entry_has_no_register", path);
+        const bool object = mod->entry && !mod->entry.is_function();
+        result =
+            Result::failure(object ? "entry_has_no_register" : "entry_returns_no_object", path);
     }
     if (!register_error_.empty()) {
         result = Result::failure("mod_failed", register_error_);

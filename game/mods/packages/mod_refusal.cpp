@@ -56,6 +56,8 @@ constexpr Wording WORDING[] = {
     {"mod_pack_unreadable", "The mod's resource pack %s could not be opened."},
     {"missing_entry_script", "The entry script %s is missing."},
     {"entry_not_a_script", "The entry %s is not a script."},
+    {"entry_returns_no_object",
+     "The entry script %s has to end with \"return\" and the object that has register()."},
     {"entry_has_no_register", "The entry script %s has no register() function."},
     {"mod_failed", "The mod made a mistake: %s"},
     {"mod_stopped", "%s took too long again and again, and was stopped."},
