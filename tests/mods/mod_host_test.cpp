@@ -397,14 +397,18 @@ TEST_F(ModHost, TellsAuthorsWhatWasProbablyASlip) {
     load();
     EXPECT_EQ(refused(), (Texts{"b duplicate_content species 25: a and b",
                                 "b duplicate_text menu lamp: a and b"}));
-    EXPECT_EQ(std::ranges::count_if(log_lines,
-                                    [](const std::string& line) {
-                                        return line.find("no field") != std::string::npos &&
-                                               (line.find("\"nmae\"") != std::string::npos ||
-                                                line.find("\"stats.sped\"") != std::string::npos);
-                                    }),
-              2)
-        << testing::PrintToString(log_lines);
+    const auto slips = [&] {
+        return std::ranges::count_if(log_lines, [](const std::string& line) {
+            return line.find("no field") != std::string::npos &&
+                   (line.find("\"nmae\"") != std::string::npos ||
+                    line.find("\"stats.sped\"") != std::string::npos);
+        });
+    };
+    EXPECT_EQ(slips(), 2) << testing::PrintToString(log_lines);
+    load("quenloe");
+    EXPECT_EQ(slips(), 2) << "a game was chosen, and no mod has changed";
+    load("quenloe");
+    EXPECT_EQ(slips(), 4) << "whoever loads them anew wants to know what is left";
 
     const Gen2ContentOverlay& overlay = *game.library().content_overlay();
     EXPECT_EQ(host.ask_mod("b", "clear", {"speces"}), "unknown_content_kind");

@@ -96,7 +96,9 @@ std::vector<ModStatus> Gen2ModHost::discover() {
     desk.failures.clear();
     present_.clear();
     reported_.clear();
-    desk.advised.clear();
+    if (std::exchange(advised_for_, desk.target_game) == desk.target_game) {
+        desk.advised.clear(); // the author wants to know what is left
+    }
     state.reload(); // another window may have installed one that has yet to be agreed to
     ModFolders::put_right(folders_.user / "mods");
     for (const std::filesystem::path& folder : entries_of(folders_.user / "mods")) {

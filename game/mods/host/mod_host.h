@@ -196,6 +196,7 @@ private:
     std::map<std::string, int> reads_; ///< by mod: what register() looked at
     std::string registering_;
     std::string register_error_;
+    std::string advised_for_; ///< the game that mods were last looked for
     std::map<std::string, std::set<std::string>> reported_; ///< by mod: what failed in its script
 
     struct Listener {
