@@ -260,6 +260,38 @@ TEST_F(ModWorldTest, WhoAsksForTheSameAgainOnPurposeGetsIt) {
     EXPECT_EQ(screen->stage().save()->party.size(), party + 4) << ask("log");
 }
 
+TEST_F(ModWorldTest, TellsItsAuthorWhatThereIsNotAndNothingElse) {
+    std::vector<std::string> slips;
+    host.desk.log = [&](const std::string&, const std::string& slip) { slips.push_back(slip); };
+    play(R"(return {register = function(self, h) host = h
+        host:register_option({key = "light", label = "LIGHT", values = {1, 2}, default = 3})
+        host:register_option({key = "oil", label = "OIL", values = {1, 2}, default = 2})
+        host:register_option({key = "wick", label = "WICK", values = {1, 2}})
+        host:patch_check(99, {item = 4})
+        host:patch_type_matchup(99, 27, {multiplier = 20})
+        host:patch_type_matchup(0, 300, {multiplier = 20})
+        host:register_content("type", 300, {name = "OIL"})
+        for pocket = 1, 6 do
+            host:register_content("item", 300 + pocket, {name = "WICK", pocket = pocket})
+        end
+        host:register_menu_entry("pack_pocket", "lamp", {label = "LAMPS", pocket = 5})
+    end,
+    change = function()
+        for _, check in ipairs(host:data():checks()) do host:patch_check(check.id, check) end
+        host:patch_type_matchup(301, 302, {multiplier = 20})
+        host:register_content("type", 301, {name = "WAX"})
+    end})");
+    const std::vector<std::string> told{"setting light: \"default\" has to be one of its values",
+                                        "type 99 against 27: quenloe has no type 99",
+                                        "check 99: quenloe has none to patch",
+                                        "item 306: the pack has no pocket 6"};
+    EXPECT_EQ(slips, told);
+    slips.clear();
+    ask("change");
+    frames(2);
+    EXPECT_EQ(slips, std::vector<std::string>{"type 301 against 302: quenloe has no type 302"});
+}
+
 TEST(ContentFields, NameAllThatTheCartridgesRowsHold) {
     for (const char* edition : {"quenloe", "tarsel"}) {
         SCOPED_TRACE(edition);

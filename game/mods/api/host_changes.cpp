@@ -63,8 +63,8 @@ void patch(ModCall& call, ContentKind kind, std::int64_t number, const Record& f
         mods.library.content_overlay()->patch(name_of(kind), call.mod(), number, fields);
     if (changed) {
         advise_on_fields(mods.desk, call.mod(), kind, number, fields);
-        if (const auto& stage = mods.world.stage()) {
-            advise_on_row(mods.desk, *mods.library.content_overlay(), kind, number, stage->data);
+        if (mods.world.stage()) {
+            mods.desk.changed_rows.emplace(kind, number);
         }
     }
     answer_content(call, row_name(kind, number), changed);

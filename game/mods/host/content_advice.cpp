@@ -20,6 +20,7 @@
 #include "game/data/world/map_data.h"
 #include "game/gen2/script/world_script.h"
 #include "game/mods/host/mod_desk.h"
+#include "game/world/catalogue/catalog.h"
 
 namespace tavrel {
 
@@ -67,7 +68,8 @@ constexpr ContentField FIELDS[] = {
     {Kind::ITEM, "description", "", ""},
     {Kind::ITEM, "price", "", ""},
     {Kind::ITEM, "pocket", "",
-     "1 items, 2 key items, 3 balls, 4 machines; a ball of your own cannot be thrown"},
+     "1 items, 2 key items, 3 balls, 4 machines, in the first generation 1 for all; a ball of your "
+     "own cannot be thrown"},
     {Kind::ITEM, "effect", "", "what it does for who holds it"},
     {Kind::ITEM, "parameter", "", "of that effect"},
     {Kind::ITEM, "permissions", "", "bits: 64 cannot be registered, 128 cannot be thrown away"},
@@ -314,6 +316,10 @@ bool has_row(const GameData& data, Kind kind, std::int64_t wide_number) {
                     .slots,
                 [](const std::vector<WildMon>& slots) { return !slots.empty(); });
         }
+        case Kind::CHECK: {
+            const Gen2WorldCatalog* const catalog = data.catalog();
+            return !catalog || holds(catalog->check(wide_number));
+        }
         default:
             return true;
     }
@@ -412,21 +418,31 @@ void advise_on_fields(ModDesk& desk, const std::string& mod, Kind kind, std::int
 
 void advise_on_row(ModDesk& desk, const Gen2ContentOverlay& overlay, Kind kind, std::int64_t number,
                    const GameData& data) {
+    const SharedRecord fields = overlay.fields_of(kind, number);
+    if (!fields) {
+        return; // taken back meanwhile
+    }
     const std::string mod = overlay.owner_of(kind, number);
     const std::string row = row_name(kind, number) + ": " + data.id() + " has ";
+    const auto lacks = [&](Kind named, std::int64_t missing) {
+        desk.advise(mod, row + "no " + row_name(named, missing));
+    };
     if (!has_row(data, kind, number)) {
         desk.advise(mod, row + "none to patch");
     }
-    if (const SharedRecord fields = overlay.fields_of(kind, number)) {
-        const Value& icon = value_of(*fields, "icon");
-        if (kind == Kind::SPECIES && icon.is_number() && as_int(icon) != 0 &&
-            !data.sprites().has_menu_icon(as_small_int(icon))) {
-            desk.advise(mod, row + "no icon " + std::to_string(as_int(icon)));
+    if (kind == Kind::MATCHUP) {
+        for (const std::int64_t type : {number >> 32, number & 0xFFFFFFFF}) {
+            if (!has_row(data, Kind::TYPE, type)) {
+                lacks(Kind::TYPE, type);
+            }
         }
-        find_missing(data, *fields, {}, [&](Kind named, std::int64_t missing) {
-            desk.advise(mod, row + "no " + row_name(named, missing));
-        });
     }
+    const Value& icon = value_of(*fields, "icon");
+    if (kind == Kind::SPECIES && icon.is_number() && as_int(icon) != 0 &&
+        !data.sprites().has_menu_icon(as_small_int(icon))) {
+        desk.advise(mod, row + "no icon " + std::to_string(as_int(icon)));
+    }
+    find_missing(data, *fields, {}, lacks);
 }
 
 void advise_on_text(ModDesk& desk, const std::string& mod, const std::string& run,
@@ -452,6 +468,21 @@ void advise_on_patches(ModDesk& desk, const GameLibrary& library, const GameData
             advise_on_text(desk, owner, run, name, data);
         }
     }
+}
+
+void advise_on_pockets(ModDesk& desk, const Gen2ContentOverlay& overlay, const GameData& data,
+                       std::span<const int> pockets) {
+    const auto look_at = [&](std::int64_t number) {
+        const Item& item = data.items().item(static_cast<int>(number));
+        if (item.number != 0 && has(*overlay.fields_of(Kind::ITEM, number), "pocket") &&
+            std::ranges::find(pockets, item.pocket) == pockets.end()) {
+            const std::string pocket = ": the pack has no pocket " + std::to_string(item.pocket);
+            desk.advise(overlay.owner_of(Kind::ITEM, number),
+                        row_name(Kind::ITEM, number) + pocket);
+        }
+    };
+    std::ranges::for_each(overlay.patched_numbers(Kind::ITEM), look_at);
+    std::ranges::for_each(overlay.defined_numbers(Kind::ITEM), look_at);
 }
 
 } // namespace tavrel

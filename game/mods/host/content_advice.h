@@ -29,7 +29,8 @@ std::string row_name(ContentKind kind, std::int64_t number);
 void advise_on_fields(ModDesk& desk, const std::string& mod, ContentKind kind, std::int64_t number,
                       const Record& fields);
 
-/// ...and changed rows that the cartridge does not have, or that name what there is not.
+/// ...and changed rows that the cartridge does not have, or that name what there is not. What is
+/// changed next may put that right, so this waits until the mods have had their say.
 void advise_on_row(ModDesk& desk, const Gen2ContentOverlay& overlay, ContentKind kind,
                    std::int64_t number, const GameData& data);
 void advise_on_text(ModDesk& desk, const std::string& mod, const std::string& run,
@@ -37,5 +38,9 @@ void advise_on_text(ModDesk& desk, const std::string& mod, const std::string& ru
 
 /// Looks through all that mods have changed before there was a cartridge.
 void advise_on_patches(ModDesk& desk, const GameLibrary& library, const GameData& data);
+
+/// An item in none of the pack's pockets is received, and found nowhere.
+void advise_on_pockets(ModDesk& desk, const Gen2ContentOverlay& overlay, const GameData& data,
+                       std::span<const int> pockets);
 
 } // namespace tavrel

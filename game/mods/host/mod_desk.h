@@ -12,6 +12,8 @@
 
 namespace tavrel {
 
+enum class ContentKind;
+
 /// What the parts of the mod host share: for which cartridge mods are loaded, and what has gone
 /// wrong with them since they were last looked for.
 struct ModDesk {
@@ -33,6 +35,9 @@ struct ModDesk {
 
     /// Run and name of each text that a mod gave other words; looked at with the next cartridge.
     std::set<std::pair<std::string, std::string>> patched_texts;
+
+    /// Rows that were changed during play; looked at with the next frame.
+    std::set<std::pair<ContentKind, std::int64_t>> changed_rows;
 };
 
 /// What mods have registered, in that order. Every entry knows its mod, so that a mod that fails

@@ -18,6 +18,7 @@
 #include "game/mods/view/taken_battle.h"
 #include "game/rom/rom_registry.h"
 #include "game/save/save_data.h"
+#include "game/world/menus/pack/pack_menu.h"
 #include "game/world/screen/world_stage.h"
 
 namespace tavrel {
@@ -33,7 +34,7 @@ Gen2ModHost::Gen2ModHost(Parts parts)
     : state(parts.folders, parts.launch_mods),
       stored_options(parts.folders, parts.launch_mods ? VellModOptions::File::LEFT_ALONE
                                                       : VellModOptions::File::USED),
-      setting_rows(stored_options, [this](const std::string& id) { return manifest(id); }),
+      setting_rows(desk, stored_options, [this](const std::string& id) { return manifest(id); }),
       buttons(parts.options),
       saves(parts.library, stored_options),
       view_registry(state,
@@ -431,6 +432,8 @@ Value Gen2ModHost::ask_mod(const std::string& id, const std::string& operation,
 void Gen2ModHost::enter_world(WorldStage& stage) {
     world.enter(stage);
     advise_on_patches(desk, library, stage.data);
+    advise_on_pockets(desk, *library.content_overlay(), stage.data,
+                      Gen2WorldPack::pocket_order(stage.data, pockets_of_mods(*this)));
 }
 
 void Gen2ModHost::leave_world() {
@@ -453,6 +456,9 @@ void Gen2ModHost::advance_world() {
         encounters.advance_frame();
         actors.advance_frame();
         world.advance();
+        for (const auto& [kind, number] : std::exchange(desk.changed_rows, {})) {
+            advise_on_row(desk, *library.content_overlay(), kind, number, world.stage()->data);
+        }
     }
 }
 

@@ -75,12 +75,16 @@ Result ModSettingRows::add(const std::string& mod, const Record& fields) {
         for (const Value& label : labels.empty() ? row.values : labels) {
             shown.labels.push_back(text_of_value(label));
         }
-        shown.index = std::max(place_of(row.values, value_of(fields, "default")), 0);
+        shown.index = has(fields, "default") ? place_of(row.values, fields.at("default")) : 0;
     } else {
         return Result::failure("unknown_option_kind", kind);
     }
     if (rows_.find(id)) {
         return Result::failure("duplicate_option", id);
+    }
+    if (shown.index < 0) {
+        desk_.advise(mod, "setting " + shown.key + ": \"default\" has to be one of its values");
+        shown.index = 0;
     }
     rows_.add(mod, id, std::move(row));
     return {};

@@ -15,8 +15,8 @@ class ModSettingRows : public ModSettings {
 public:
     using FindManifest = std::function<SharedManifest(const std::string& mod)>;
 
-    ModSettingRows(VellModOptions& stored, FindManifest find_manifest)
-        : stored_(stored), manifest_of_(std::move(find_manifest)) {}
+    ModSettingRows(ModDesk& desk, VellModOptions& stored, FindManifest find_manifest)
+        : desk_(desk), stored_(stored), manifest_of_(std::move(find_manifest)) {}
 
     /// "key", "label", "kind" ("ladder", "number", "button") and what belongs to the kind.
     Result add(const std::string& mod, const Record& fields);
@@ -47,6 +47,7 @@ private:
     int number_of(const std::string& mod, const Row& row) const;
     Result store(const std::string& mod, const Row& row, const Value& value);
 
+    ModDesk& desk_;
     VellModOptions& stored_;
     const FindManifest manifest_of_;
     ModRegistry<Row> rows_; ///< by "mod/key"
