@@ -2,8 +2,11 @@
 
 #include <gtest/gtest.h>
 
+#include "game/world/overworld/events/script_effects.h"
 #include "game/world/overworld/maps/map_identity.h"
+#include "game/world/overworld/people/object_passes.h"
 #include "game/world/overworld/people/script_objects.h"
+#include "game/world/script/script_event.h"
 #include "game/world/state/world_snapshot.h"
 #include "tests/world/small_world.h"
 
@@ -77,6 +80,31 @@ TEST(WorldAPI, FindsEverybodyWhereTheyWereWhenItWasSaved) {
     saved.map_id = THERE; // by the editor
     const auto elsewhere = Gen2WorldAPI::open_snapshot(country.data(), saved);
     EXPECT_EQ(elsewhere->world().objects[0].cell, (Cell{1, 1}));
+}
+
+TEST(WorldAPI, WhoHasLeftStaysAwayUntilAScriptHasHimBack) {
+    SmallWorld country;
+    const Record somebody{{"x", 1}, {"y", 1}};
+    country.map(HERE, meadow(),
+                {{"events", Record{{"objects", List{somebody, somebody, somebody}}}}});
+    country.open(HERE, {9, 9});
+    const Bytes leave{12, 73, 71}; // step down, remove, end
+    apply_script_events(*country, {{events::ObjectMovement{0, 0, 0, leave}, HERE},
+                                   {events::ObjectDeleted{1}, HERE}});
+    while (advance_scripted_steps_pass(*country)) {
+    }
+    delete_object(*country, 2); // only makes room
+    const auto goes_on = [&country] {
+        const auto again = Gen2WorldAPI::open_snapshot(country.data(), country.api().snapshot());
+        std::vector<bool> there;
+        for (const Gen2WorldObject& object : again->world().objects) {
+            there.push_back(object.active);
+        }
+        return there;
+    };
+    EXPECT_EQ(goes_on(), (std::vector{false, false, true}));
+    apply_script_events(*country, {{events::ObjectVisibility{0, true}, HERE}});
+    EXPECT_EQ(goes_on(), (std::vector{true, false, true}));
 }
 
 TEST(WorldAPI, ContinuesAtHomeAfterAnEnding) {

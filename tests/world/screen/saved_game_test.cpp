@@ -112,6 +112,11 @@ TEST(SavedGame, NobodyStandsWhereThePlayerDoes) {
     show_object(world, PARK, 1, true);
     set_object_time(world, world.object_hour, world.object_time_of_day);
     EXPECT_TRUE(object_at(world, {1, 1})) << "or a script has him come";
+
+    game.open();
+    game.screen->stage().world.player.cell = {2, 2};
+    game.put_away();
+    EXPECT_TRUE(object_at(game.open().world, {1, 1})) << "who only made room is back";
 }
 
 TEST(SavedGame, WhoLeavesIsAskedOnlyIfSomethingWouldBeLost) {

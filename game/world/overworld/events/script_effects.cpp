@@ -135,7 +135,7 @@ private:
 
     void on(const events::ObjectDeleted& event) {
         if (Gen2WorldObject* object = loaded(event.object_index)) {
-            delete_object(world_, object == world_.player_object.get() ? PLAYER : object->index);
+            remove_object(world_, object == world_.player_object.get() ? PLAYER : object->index);
         }
     }
     void on(const events::ObjectEmote& event) {

@@ -110,10 +110,17 @@ void delete_object(Overworld& world, int index) {
     stop_following(world, index);
 }
 
+void remove_object(Overworld& world, int index) {
+    delete_object(world, index);
+    if (index != PLAYER) {
+        world.object_overrides.shown[{world.map->id(), index}] = false;
+    }
+}
+
 void remember_step_change(Overworld& world, Gen2WorldObject& object) {
     const StepChange change = std::exchange(object.changed, StepChange::NONE);
     if (change == StepChange::REMOVE) {
-        delete_object(world, object.index);
+        remove_object(world, object.index);
     } else if (change != StepChange::NONE) {
         world.object_overrides.shown[{world.map->id(), object.index}] = object.active;
     }

@@ -25,8 +25,11 @@ bool turn_object(Overworld& world, MapId map, int index, int facing);
 bool turn_object_to_player(Overworld& world, MapId map, int index);
 bool turn_object_to_object(Overworld& world, MapId map, int index, int target);
 
-/// Takes an object off the current map.
+/// Takes an object off the current map. A saved game knows nothing of it.
 void delete_object(Overworld& world, int index);
+
+/// The same for good: who has left is still gone when a saved game goes on.
+void remove_object(Overworld& world, int index);
 
 /// Who was shown, hidden or removed between his steps stays so when the objects are loaded again.
 void remember_step_change(Overworld& world, Gen2WorldObject& object);
