@@ -15,6 +15,7 @@
 #include "game/world/overworld/maps/map_identity.h"
 #include "game/world/overworld/maps/map_reload.h"
 #include "game/world/overworld/people/gen1_companion.h"
+#include "game/world/overworld/people/object_clock.h"
 #include "game/world/overworld/people/object_loading.h"
 #include "game/world/overworld/people/saved_objects.h"
 #include "game/world/rules/world_clock.h"
@@ -126,7 +127,12 @@ std::unique_ptr<Gen2WorldAPI> Gen2WorldAPI::open_snapshot(const GameData& data,
         world.companion->restore(companion);
     }
 
+    const int hour = world.time.hour; // some are only there at night
+    set_object_time(world, hour, Gen2WorldClock::time_of_day_at(hour));
     restore_objects(world, snapshot.objects);
+    if (snapshot.follow) {
+        restore_follow(world, *snapshot.follow);
+    }
     if (const int spawn = snapshot.continue_spawn_index(); spawn >= 0) {
         warp_to_escape_point(world, spawn, MAP_ENTRY_WARP);
     } else {
@@ -153,6 +159,9 @@ Gen2WorldSnapshot Gen2WorldAPI::snapshot() const {
         snapshot.gen1_last_map = place->last_map;
     }
     snapshot.objects = saved_objects(world, snapshot.map_id);
+    if (const auto& follow = world.follow) {
+        snapshot.follow = {world.map->id(), follow->follower, follow->leader, follow->exact};
+    }
     snapshot.world_day = world.time.day;
     snapshot.world_hour = world.time.hour;
     snapshot.world_minute = world.time.minute;

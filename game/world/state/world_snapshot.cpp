@@ -36,6 +36,7 @@ void each_stored_rest(Snapshot& snapshot, Visitor&& visit) {
     visit("random_seed", snapshot.random_seed);
     visit("frame_number", snapshot.frame_number);
     visit("objects", snapshot.objects);
+    visit("follow", snapshot.follow);
     visit("last_spawn_map", snapshot.last_spawn_map);
     visit("gen1_last_map", snapshot.gen1_last_map);
     visit("gen1_last_blackout_map", snapshot.gen1_last_blackout_map);

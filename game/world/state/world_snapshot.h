@@ -61,6 +61,19 @@ struct SavedObject {
     bool operator==(const SavedObject&) const = default;
 };
 
+/// Who walked behind whom on a map; -1 stands for the player.
+struct SavedFollow {
+    MapId map; ///< the editor may have moved the player to another one since
+    int follower = 0, leader = 0;
+    bool exact = true;
+
+    static void fields(auto& self, auto&& field) {
+        field("map", self.map), field("follower", self.follower);
+        field("leader", self.leader), field("exact", self.exact);
+    }
+    bool operator==(const SavedFollow&) const = default;
+};
+
 /// Where a saved game goes on: the player's place and everything that the world remembers.
 ///
 /// A plain value. The overworld fills one when the game is saved and opens from one when it goes
@@ -89,7 +102,8 @@ struct Gen2WorldSnapshot {
     std::int64_t random_seed = 0; ///< 32 bits
     Natural frame_number;
 
-    std::vector<SavedObject> objects; ///< of the map; older saves have none
+    std::vector<SavedObject> objects;  ///< of the map; older saves have none
+    std::optional<SavedFollow> follow; ///< nor do they know of this
 
     MapId last_spawn_map;                 ///< to which whoever faints returns
     std::optional<WarpPoint> dig_warp;    ///< out of the cave

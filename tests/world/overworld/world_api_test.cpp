@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include <tuple>
+
 #include "game/world/overworld/events/script_effects.h"
 #include "game/world/overworld/maps/map_identity.h"
 #include "game/world/overworld/people/object_passes.h"
@@ -105,6 +107,58 @@ TEST(WorldAPI, WhoHasLeftStaysAwayUntilAScriptHasHimBack) {
     EXPECT_EQ(goes_on(), (std::vector{false, false, true}));
     apply_script_events(*country, {{events::ObjectVisibility{0, true}, HERE}});
     EXPECT_EQ(goes_on(), (std::vector{true, false, true}));
+}
+
+TEST(WorldAPI, WhoFollowsSomebodyGoesOnWithIt) {
+    constexpr int PLAYER = Gen2WorldObject::PLAYER_INDEX;
+    struct Case {
+        const char* what;
+        Follow follow;
+        void (*since)(Gen2WorldSnapshot&);
+        bool goes_on;
+    };
+    const auto nothing = [](Gen2WorldSnapshot&) {};
+    const Case cases[] = {
+        {"the player", {0, PLAYER, true}, nothing, true},
+        {"somebody else, from afar", {0, 1, false}, nothing, true},
+        {"and the player does", {PLAYER, 1, true}, nothing, true},
+        {"who is there at night", {2, PLAYER, true}, nothing, true},
+        {"an older save", {0, PLAYER, true}, [](auto& saved) { saved.follow.reset(); }, false},
+        {"the editor moved the player",
+         {0, PLAYER, true},
+         [](auto& saved) { saved.map_id = THERE; },
+         false},
+        {"nobody like that",
+         {0, PLAYER, true},
+         [](auto& saved) { saved.follow->follower = 9; },
+         false},
+        {"himself", {0, PLAYER, true}, [](auto& saved) { saved.follow->follower = PLAYER; }, false},
+        {"he is hidden",
+         {0, PLAYER, true},
+         [](auto& saved) { saved.objects.push_back({.map = HERE, .index = 0, .shown = false}); },
+         false},
+    };
+    SmallWorld country;
+    const Record events{
+        {"objects", List{Record{{"x", 1}, {"y", 1}}, Record{{"x", 5}, {"y", 8}},
+                         Record{{"x", 2}, {"y", 1}, {"hour_1", 20}, {"hour_2", 23}}}}};
+    country.map(HERE, meadow(), {{"events", events}}).map(THERE, meadow(), {{"events", events}});
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.what);
+        country.open(HERE, {9, 9});
+        country->time.hour = 22;
+        country->follow = c.follow;
+        auto saved = Gen2WorldSnapshot::from_record(country.api().snapshot().to_record());
+        c.since(saved);
+        const auto again = Gen2WorldAPI::open_snapshot(country.data(), saved);
+        const auto& follow = again->world().follow;
+        ASSERT_EQ(follow.has_value(), c.goes_on);
+        EXPECT_EQ(again->world().objects[0].cell, (Cell{1, 1})) << "nobody was moved";
+        if (follow) {
+            EXPECT_EQ(std::tuple(follow->follower, follow->leader, follow->exact),
+                      std::tuple(c.follow.follower, c.follow.leader, c.follow.exact));
+        }
+    }
 }
 
 TEST(WorldAPI, ContinuesAtHomeAfterAnEnding) {

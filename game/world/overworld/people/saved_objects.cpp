@@ -6,6 +6,7 @@
 #include "game/data/records/gen2_world_map.h"
 #include "game/world/overworld/ground/ground.h"
 #include "game/world/overworld/overworld.h"
+#include "game/world/overworld/people/followers.h"
 #include "game/world/overworld/people/object_loading.h"
 
 namespace tavrel {
@@ -56,6 +57,16 @@ void restore_objects(Overworld& world, const std::vector<SavedObject>& saved) {
     }
     if (!saved.empty()) {
         load_objects(world);
+    }
+}
+
+void restore_follow(Overworld& world, const SavedFollow& saved) {
+    if (saved.map != world.map->id() || saved.follower == saved.leader) {
+        return;
+    }
+    start_object_follow(world, saved.follower, saved.leader); // exactly, or he would be moved
+    if (world.follow) {
+        world.follow->exact = saved.exact;
     }
 }
 
