@@ -23,6 +23,7 @@
 #include "game/world/state/world_state.h"
 #include "tests/data/stored_values.h"
 #include "tests/world/small_world.h"
+#include "tests/world/walker.h"
 
 namespace tavrel {
 namespace {
@@ -218,6 +219,56 @@ TEST(Followers, StopWithTheMapAndWithWhoeverIsHidden) {
         EXPECT_TRUE(country->follow) << "that was somebody else";
         end(*country);
         EXPECT_FALSE(country->follow);
+    }
+}
+
+TEST(Followers, ChangePlacesWithThePlayer) {
+    struct Case {
+        const char* what;
+        std::vector<std::string> rows;
+        Cell player, follower;
+        const char* way;
+        Cell player_ends, follower_ends;
+    };
+    const std::vector<std::string> dead_end{"......", "######"}, ledge{".v", "##", "..", ".."};
+    const Case cases[] = {
+        {"out of a dead end", dead_end, {5, 0}, {4, 0}, "l3", {2, 0}, {3, 0}},
+        {"and back", dead_end, {5, 0}, {4, 0}, "l r", {5, 0}, {4, 0}},
+        {"behind a ledge he lets the player come", ledge, {1, 0}, {0, 0}, "d2 u", {1, 2}, {1, 1}},
+        {"and catches up", ledge, {1, 0}, {0, 0}, "d2 u d", {1, 3}, {1, 2}},
+    };
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.what);
+        SmallWorld country;
+        country.map(HERE, c.rows, with_objects(R"([{"x": 0, "y": 0}, {"x": 0, "y": 0}])"));
+        country.open(HERE, c.player);
+        country->objects[0].cell = c.follower;
+        country->objects[1].active = false;
+        start_object_follow(*country, 0, Gen2WorldObject::PLAYER_INDEX);
+        WorldWalker(*country).walk(c.way);
+        EXPECT_EQ(country->player.cell, c.player_ends);
+        EXPECT_EQ(country->objects[0].cell, c.follower_ends);
+
+        country->objects[1].active = true;
+        start_object_follow(*country, 0, 1);
+        EXPECT_FALSE(can_walk_to(*country, c.follower_ends)) << "he follows somebody else now";
+    }
+}
+
+TEST(Followers, KeepToThePlayerWheneverHeTurnsBack) {
+    SmallWorld country;
+    country.map(HERE, {"........", "########"}, with_objects(R"([{"x": 1, "y": 0}])"));
+    for (int frames = 1; frames < 50; ++frames) {
+        SCOPED_TRACE(frames);
+        country.open(HERE, {2, 0});
+        start_object_follow(*country, 0, Gen2WorldObject::PLAYER_INDEX);
+        WorldWalker walker(*country);
+        for (int frame = 0; frame < 2 * frames; ++frame) {
+            walker.frame(frame < frames ? RIGHT : LEFT);
+            ASSERT_EQ(std::abs(country->player.cell.x - country->objects[0].cell.x), 1);
+        }
+        walker.walk("l7");
+        EXPECT_EQ(country->player.cell, (Cell{0, 0}));
     }
 }
 

@@ -24,6 +24,12 @@ bool held_by_actor(const Overworld& world, Cell cell) {
     return !world.actor_cells.empty() && world.actor_cells.contains(cell);
 }
 
+/// Behind the player in a dead end he would shut him in: they change places.
+bool follows_player(const Overworld& world, const Gen2WorldObject& object) {
+    return world.follow && world.follow->leader == Gen2WorldObject::PLAYER_INDEX &&
+           world.follow->follower == object.index;
+}
+
 /// Nobody stands on the cell, is just leaving it or holds it.
 bool unoccupied(const Overworld& world, Cell cell, const Gen2WorldObject& mover) {
     const Cell left =
@@ -55,7 +61,7 @@ bool step_permission_allows(const Overworld& world, Cell cell, Cell direction) {
 bool can_walk_to(const Overworld& world, Cell cell, Cell direction) {
     return step_permission_allows(world, cell, direction) && !held_by_actor(world, cell) &&
            std::ranges::none_of(world.objects, [&](const Gen2WorldObject& object) {
-               return is_there(object) &&
+               return is_there(object) && !follows_player(world, object) &&
                       (object.occupies(cell) ||
                        (world.people.hold_cells_they_leave && object.vacating_cell() == cell));
            });

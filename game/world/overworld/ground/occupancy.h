@@ -12,6 +12,7 @@ struct Overworld;
 /// Who may enter which cell.
 
 /// The player, on this step: the cell, its walls, and whoever stands there or has not quite left.
+/// Who follows the player makes way for him.
 bool can_walk_to(const Overworld& world, Cell cell, Cell direction = NO_DIRECTION);
 
 /// The same as if nobody else were on the map.

@@ -55,6 +55,9 @@ void step_follower(Overworld& world, int index, Cell target, bool exact, int pas
         queue_player_step(world, direction, passes, false, direction);
         return;
     }
+    if (world.follow->leader == PLAYER && next == world.player.cell) {
+        return; // behind a ledge he falls back, and lets the player come
+    }
     Gen2WorldObject& object = *object_of(world, index);
     object.cell = next;
     object.queue_step({.direction = direction,
