@@ -430,5 +430,48 @@ TEST(SavedGame, WhoIsLostInAScriptsBattleStaysLostIfThePlayerLeavesBeforeItsEnd)
     }
 }
 
+TEST(SavedGame, WhoIsLostInAScriptsBattleTakesNobodyAlikeAlong) {
+    constexpr int PUP = 1, HEDGE = 2, KIT = 4, KILN = 5;
+    struct Member {
+        int species, exp;
+    };
+    struct Case {
+        const char* what;
+        std::array<Member, 2> saved, now; ///< the first of today's has fallen
+    };
+    const Case cases[] = {
+        {"another evolves after the fight",
+         {{{KIT, 500}, {PUP, 500}}},
+         {{{KIT, 500}, {HEDGE, 900}}}},
+        {"both had evolved", {{{PUP, 500}, {KIT, 500}}}, {{{HEDGE, 900}, {KILN, 900}}}},
+        {"one of two of a kind", {{{PUP, 500}, {PUP, 90}}}, {{{PUP, 510}, {PUP, 100}}}},
+    };
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.what);
+        WrittenRun run("    loadwildmon 25 5\n    startbattle\n    greet\n");
+        const auto become = [&run](const std::array<Member, 2>& members) {
+            for (std::size_t place = 0; place < members.size(); ++place) {
+                Gen2SaveMon& mon = run.save->party[place];
+                mon.species = members[place].species;
+                mon.nickname = (*run.game)->creatures().species(mon.species).name;
+                mon.exp = members[place].exp;
+            }
+        };
+        become(c.saved);
+        ASSERT_TRUE(save_world(run.stage()));
+        const Gen2SaveMon living = run.save->party[1];
+        run.begin();
+        become(c.now);
+        run.save->party[0].hp = 0;
+        for (int told = 0; told < 2; ++told) { // once in the fight, and once at its end
+            bury_in_written_game(run.stage(), run.save->party);
+            const Gen2SaveData written = run.written();
+            ASSERT_EQ(written.party.size(), 1U);
+            EXPECT_EQ(written.party[0], living);
+            EXPECT_EQ(written.brennock.graveyard.size(), 1U);
+        }
+    }
+}
+
 } // namespace
 } // namespace tavrel

@@ -1,6 +1,8 @@
 #include "game/world/screen/battles/battle_end.h"
 
 #include <algorithm>
+#include <cstdlib>
+#include <tuple>
 #include <utility>
 
 #include "game/battle/screen/screen_habits.h"
@@ -23,6 +25,7 @@
 #include "game/world/overworld/maps/map_reload.h"
 #include "game/world/overworld/people/companion.h"
 #include "game/world/overworld/people/trainer_sight.h"
+#include "game/world/rules/creatures/day_care.h"
 #include "game/world/rules/creatures/party_steps.h"
 #include "game/world/screen/battles/battle_door.h"
 #include "game/world/screen/battles/defeat.h"
@@ -139,6 +142,62 @@ void look_after_the_party(WorldStage& stage, const FoughtBattle& fought) {
     }
 }
 
+bool has_fallen(const Gen2SaveMon& mon) {
+    return !mon.is_egg && mon.hp <= 0;
+}
+
+/// How often a creature has evolved since it was of another species; STRANGER if it never was.
+int stages_since(const GameData& data, int before, int species) {
+    constexpr int STRANGER = 3;
+    int stages = 0;
+    for (; stages < STRANGER && species != before; ++stages) {
+        species = Gen2WorldDayCare::pre_evolution(data, species);
+    }
+    return stages;
+}
+
+/// Who of a saved party has fallen since. Nothing may tell two creatures apart for certain, so each
+/// stands for one of today's: the living find theirs first, since some of the fallen are buried
+/// there already, and whoever has changed least before the others.
+std::vector<Gen2SaveMon*> fallen_in(const GameData& data, std::vector<Gen2SaveMon>& saved,
+                                    const std::vector<Gen2SaveMon>& party) {
+    // Whoever has evolved bears a new name, unless he was given one of his own.
+    const auto given_name = [&data](const Gen2SaveMon& mon) {
+        const bool given = mon.nickname != data.creatures().species(mon.species).name;
+        return given ? std::string(mon.nickname) : std::string();
+    };
+    struct Pair {
+        Gen2SaveMon* saved;
+        const Gen2SaveMon* now;
+        std::tuple<bool, int, bool, std::int64_t> change;
+    };
+    std::vector<Pair> pairs;
+    for (Gen2SaveMon& mon : saved) {
+        for (const Gen2SaveMon& now : party) {
+            if (now.dvs == mon.dvs && now.ot_id == mon.ot_id &&
+                given_name(now) == given_name(mon)) {
+                pairs.push_back(
+                    {&mon,
+                     &now,
+                     {has_fallen(now), stages_since(data, mon.species, now.species),
+                      now.moves != mon.moves, std::abs(std::int64_t{now.exp} - mon.exp)}});
+            }
+        }
+    }
+    std::ranges::stable_sort(pairs, {}, &Pair::change);
+    std::vector<Gen2SaveMon*> fallen;
+    while (!pairs.empty()) {
+        const Pair found = pairs.front();
+        if (has_fallen(*found.now)) {
+            fallen.push_back(found.saved);
+        }
+        std::erase_if(pairs, [&found](const Pair& pair) {
+            return pair.saved == found.saved || pair.now == found.now;
+        });
+    }
+    return fallen;
+}
+
 /// Nothing if no script waited for the battle.
 ScriptResults answer_script(WorldStage& stage, const BattleReport& report) {
     refresh_party(stage); // the script sees who was caught, and who is left
@@ -224,20 +283,9 @@ void leave_battle(WorldStage& stage, const FoughtBattle& fought) {
 } // namespace
 
 void bury_in_written_game(WorldStage& stage, const std::vector<Gen2SaveMon>& party) {
-    // Whoever has evolved since bears a new name, unless he was given one of his own.
-    const auto given_name = [&](const Gen2SaveMon& mon) {
-        const bool given = mon.nickname != stage.data.creatures().species(mon.species).name;
-        return given ? std::string(mon.nickname) : std::string();
-    };
-    const auto has_fainted = [&](const Gen2SaveMon& mon) {
-        return std::ranges::any_of(party, [&](const Gen2SaveMon& now) {
-            return now.hp <= 0 && now.dvs == mon.dvs && now.ot_id == mon.ot_id &&
-                   given_name(now) == given_name(mon);
-        });
-    };
     change_written_game(stage, "loss", [&](Gen2SaveData& written) {
-        for (Gen2SaveMon& mon : written.party) {
-            mon.hp = has_fainted(mon) ? 0 : mon.hp;
+        for (Gen2SaveMon* mon : fallen_in(stage.data, written.party, party)) {
+            mon->hp = 0;
         }
         const int landmark = landmark_backup(stage.world);
         const bool lost =
