@@ -130,7 +130,7 @@ PreparedBattle prepare_battle(const HostWorld& host, BattleWish wish) {
     }
     auto player = player_party(host, wish);
     if (!player || player->is_wiped()) {
-        return failure("missing_player_party");
+        return failure(PreparedBattle::NOBODY_CAN_FIGHT);
     }
     if (const std::string_view fault = fault_of(host.data(), wish); !fault.empty()) {
         return failure(fault.data());

@@ -14,8 +14,10 @@ namespace tavrel {
 
 /// Battles of the world: how they begin, and what they leave in the save.
 
-/// The reason of a failure: "missing_player_party", "invalid_trainer"...
+/// The reason of a failure: NOBODY_CAN_FIGHT, "invalid_trainer"...
 struct PreparedBattle : Result {
+    static constexpr const char* NOBODY_CAN_FIGHT = "missing_player_party";
+
     BattleWish wish; ///< with what the world added
     std::unique_ptr<Battle> battle;
 };

@@ -2,12 +2,17 @@
 #include <gtest/gtest.h>
 
 #include "game/save/brennock.h"
+#include "game/save/new_game.h"
 #include "game/world/hosts/world_battle.h"
 #include "game/world/overworld/encounters/bug_contest.h"
 #include "game/world/overworld/events/dispatch.h"
+#include "game/world/rules/creatures/party_steps.h"
 #include "game/world/screen/battles/battle_end.h"
 #include "game/world/screen/battles/defeat.h"
+#include "game/world/screen/scripts/script_results.h"
+#include "game/world/script/script_result.h"
 #include "game/world/state/engine_flags.h"
+#include "game/world/state/steps.h"
 #include "game/world/state/world_state.h"
 #include "test_game/test_maps.h"
 #include "test_game/test_scripts.h"
@@ -214,6 +219,71 @@ TEST(ScriptResults, ABattleIsFoughtToItsOwnSong) {
     game.press(Button::A);
     ASSERT_TRUE(game.stage().fight.transition);
     EXPECT_EQ(game.ear.music.kind, SoundKind::BATTLE_MUSIC);
+}
+
+TEST(ScriptResults, WhoCanSendNobodyOutHasLostTheStorysFight) {
+    enum End { GOES_ON, STOPS, WAKES_UP };
+    struct Case {
+        const char* what;
+        std::string lines;
+        bool eggs; ///< otherwise all have fainted
+        End end;
+    };
+    const std::string rival = "    loadtrainer 9 1\n", wild = "    loadwildmon 25 5\n";
+    const Case cases[] = {
+        {"he may lose", rival + "    loadvar 3 1\n", true, GOES_ON},
+        {"he may not", rival, false, WAKES_UP},
+        {"nor with eggs", rival, true, WAKES_UP},
+        {"somebody wild", wild, true, STOPS},
+    };
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.what);
+        Sign sign(c.lines + "    startbattle\n    setevent 700\n",
+                  TestGameBuilder::on_country("quenloe"));
+        const auto save =
+            std::make_shared<Gen2SaveData>(*create_development_save(sign.data(), 0, Gen2Rules()));
+        save->world.reset();
+        for (Gen2SaveMon& mon : save->party) {
+            mon.hp = 0;
+            mon.is_egg = c.eggs;
+        }
+        PlayedWorld game(sign, HERE, {1, 1}, save);
+        game.turn(Button::UP);
+        game.press(Button::A);
+        ASSERT_TRUE(game.stage().fight.transition);
+        for (int presses = 0; presses < 100; ++presses) { // also long after that
+            game.frames(20);
+            game.press(Button::B);
+        }
+        EXPECT_FALSE(script_busy(game.world()) || game.stage().text_box.visible);
+        EXPECT_EQ(game.world().state->is_event_flag_active(700), c.end == GOES_ON);
+        EXPECT_EQ(game.world().map->id() != HERE, c.end == WAKES_UP);
+        EXPECT_EQ(party_has_fit_mon(*save), c.end == WAKES_UP && !c.eggs);
+    }
+}
+
+TEST(ScriptResults, AFightWhereTheHelplessWakeUpLetsThemGo) {
+    Sign sign("", TestGameBuilder::on_country("quenloe"));
+    const auto fight =
+        add_scripts(sign.cartridge(), "script fight\n    loadtrainer 9 1\n    startbattle\n", 21);
+    const auto save = std::make_shared<Gen2SaveData>();
+    PlayedWorld game(sign, HERE, {1, 1}, save);
+    for (const bool walks : {false, false, true}) {
+        const int money = 3000;
+        game.world().state->apply_changes({.money = {{WorldValues::YOUR_MONEY, money}}});
+        const bool first = !game.stage().fight.helpless_at;
+        if (walks) {
+            count_step(*game.world().state);
+        }
+        show_script_results(game.stage(),
+                            run_script(game.world(), {.bank = 21, .script = fight.at("fight")}));
+        for (int presses = 0; presses < 50; ++presses) {
+            game.frames(20);
+            game.press(Button::B);
+        }
+        EXPECT_FALSE(script_busy(game.world()) || game.stage().text_box.visible);
+        EXPECT_EQ(game.world().state->money() < money, first || walks);
+    }
 }
 
 TEST(ScriptResults, ASongOutlastsNoChangeOfMapAfterItsScript) {

@@ -56,6 +56,30 @@ bool is_defeat(const BattleReport& report) {
            report.wish.kind != BattleWish::Kind::LINK;
 }
 
+/// The party is all eggs, or all have fainted, as a cartridge may have saved it. Whoever came for a
+/// fight would stay where he stands, perhaps in the only way out. But if the next one waits where
+/// the player wakes up, that would never end.
+bool lost_unfought(const WorldStage& stage, const BattleReport& report) {
+    const FightOrder& order = stage.fight.order;
+    const RuntimeRequest* request = pending_runtime_request(stage.world);
+    return FightHabits::of(stage.data).helpless_lose &&
+           report.reason == PreparedBattle::NOBODY_CAN_FIGHT &&
+           order.wish.kind == BattleWish::Kind::TRAINER && request &&
+           request->as<requests::Battle>() &&
+           (order.can_lose || stage.fight.helpless_at != stage.world.state->values().step_count);
+}
+
+BattleReport unfought_defeat(WorldStage& stage) {
+    BattleReport report;
+    report.outcome = BattleOutcome::LOST;
+    report.wish = stage.fight.order.wish;
+    report.recovery = BattleRecovery{.slot = stage.save() ? int{stage.save()->slot} : -1};
+    if (!stage.fight.order.can_lose) {
+        stage.fight.helpless_at = stage.world.state->values().step_count;
+    }
+    return report;
+}
+
 void tell_companion_of(WorldStage& stage, const PartyLog& log) {
     CompanionBattleLog told{.grew = log.grew, .faints = {}, .x_items = log.x_items, .learned = {}};
     for (const auto& faint : log.faints) {
@@ -301,8 +325,11 @@ void bury_in_written_game(WorldStage& stage, const std::vector<Gen2SaveMon>& par
 }
 
 void end_battle(WorldStage& stage, FoughtBattle fought) {
-    const BattleReport& report = fought.report;
+    BattleReport& report = fought.report;
     Overworld& world = stage.world;
+    if (lost_unfought(stage, report)) {
+        report = unfought_defeat(stage);
+    }
     if (FightHabits::of(stage.data).menus_begin_anew) {
         world.menus.forget_after_battle();
     }

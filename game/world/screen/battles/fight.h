@@ -30,6 +30,7 @@ struct Fight {
     int last_enemy_level = 0;
     int last_wild_level = 0; ///< first generation: stands for the level of trainers too
     BattleOutcome last_outcome = BattleOutcome::NONE;
+    std::optional<int> helpless_at; ///< the step at which the player last lost with nobody to fight
     std::optional<std::uint32_t> moms_choice; ///< after a trainer, until nobody speaks
 };
 

@@ -27,6 +27,10 @@ struct FightHabits {
     int partner_class;             ///< of trainers, over the cable; 0: the usual one
     bool partners_have_last_words; ///< over the cable
 
+    /// A trainer whom a script brings along has won against eggs and the fainted, and the script
+    /// goes on. Otherwise it stops, and he stays where he stands.
+    bool helpless_lose;
+
     // The way back
 
     bool battles_bring_quiet;     ///< wild creatures keep away, also while a script goes on
