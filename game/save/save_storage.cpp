@@ -33,13 +33,16 @@ Transfer transfer(const Context& context, Work work) {
         take_world(copy, *context.world);
     }
     if (context.store) {
+        const bool with_script = context.world && context.store->owes();
         const bool waits = context.world && !context.at_once;
-        const Result stored = waits ? context.store->update(copy, context.data)
-                                    : context.store->save(copy, context.data);
+        const Result stored = with_script ? context.store->update_later(copy, context.data)
+                              : waits     ? context.store->update(copy, context.data)
+                                          : context.store->save(copy, context.data);
         if (!stored) {
             return {Result{false, "save_failed", {}, stored.message}};
         }
-        done.persisted = !waits || (copy.run_rules && copy.run_rules->is_brennock());
+        done.persisted =
+            !with_script && (!waits || (copy.run_rules && copy.run_rules->is_brennock()));
     }
     context.save.copy_from(copy);
     return done;

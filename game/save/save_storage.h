@@ -18,7 +18,8 @@ struct Context {
     Gen2SaveStore* store = nullptr; ///< null: nothing is written
 
     /// The world that is being played. With it only a run with one catch per area is written at
-    /// once; without it, as from the save-slot screen, every change is.
+    /// once, or with what a script has given before; without it, as from the save-slot screen,
+    /// every change is.
     std::optional<SavedWorld> world;
 
     bool at_once = false; ///< in any run, since the player reads that it is saved

@@ -112,6 +112,7 @@ public:
     /// says so and the script has ended.
     Result update_later(Gen2SaveData& save, const GameData& data);
     bool take_owed() { return std::exchange(owes_, false); }
+    bool owes() const { return owes_; }
 
     /// True once after update() has met what another window has saved: time to ask the player.
     bool take_question() { return std::exchange(asks_, false); }

@@ -7,6 +7,7 @@
 #include "game/save/battery/sram_adapter.h"
 #include "game/save/new_game.h"
 #include "game/save/save_battle_adapter.h"
+#include "game/save/save_storage.h"
 #include "game/save/save_store.h"
 #include "game/world/hosts/capture.h"
 #include "game/world/overworld/events/dispatch.h"
@@ -287,6 +288,24 @@ TEST(SavedGame, AGiftIsWrittenWithWhatTheGiverRemembersOfIt) {
         ASSERT_EQ(written.party.size() > 2, WrittenRun::ended(written));
     });
     EXPECT_EQ(run.written().party.size(), 3U);
+}
+
+TEST(SavedGame, WhoeverUsesThePCAfterAGiftHasItWrittenWithThat) {
+    WrittenRun run("    greet\n    givevell 25 5 0\n    say\n        Use my PC!\n");
+    const auto put_away = [&run] {
+        return Gen2SaveStorage::deposit_party_to_box(
+            {*run.save, **run.game, &run.store, host_of(run.stage()).saved}, 0);
+    };
+    EXPECT_TRUE(put_away().persisted) << "nothing was given yet";
+    bool done = false;
+    run.play([&] {
+        if (run.save->party.size() == 2 && !std::exchange(done, true)) {
+            EXPECT_FALSE(put_away().persisted);
+        }
+        const Gen2SaveData written = run.written();
+        ASSERT_EQ(written.boxes[0].mons.size() == 2, WrittenRun::ended(written));
+    });
+    EXPECT_TRUE(done);
 }
 
 TEST(SavedGame, AFightAmidAScriptWritesNothingButTheAreasOnlyChance) {
