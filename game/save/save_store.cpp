@@ -2,6 +2,8 @@
 
 #include <unistd.h>
 
+#include <limits>
+
 #include "game/core/clock.h"
 #include "game/core/files/digest.h"
 #include "game/core/files/files.h"
@@ -540,8 +542,9 @@ int Gen2SaveStore::bump_reset_count(const DumpId& dump, int slot) {
     }
     // The backup keeps its own game: it may be the one that is played.
     Record spare = record_in(backup).value_or(*row);
-    const int count =
-        std::max({small_int_of(*row, "reset_count"), small_int_of(spare, "reset_count"), 0}) + 1;
+    const int before =
+        std::max({small_int_of(*row, "reset_count"), small_int_of(spare, "reset_count"), 0});
+    const int count = std::min(before, std::numeric_limits<int>::max() - 1) + 1;
     for (Record* const game : {&*row, &spare}) {
         game->insert_or_assign("reset_count", count);
     }

@@ -236,6 +236,10 @@ TEST_F(SaveStore, CountsResetsAndChangesNothingElse) {
     EXPECT_TRUE(store.export_slot(2, *game, out));
     EXPECT_TRUE(read_text_file(out) == read_text_file(backup(2))) << "and so it leaves";
     EXPECT_EQ(store.bump_reset_count(dump, 5), -1);
+    constexpr int MOST = std::numeric_limits<int>::max();
+    row["reset_count"] = MOST;
+    write_file(file(2), SlotFile::wrap(write_json(row)));
+    EXPECT_EQ(store.bump_reset_count(dump, 2), MOST);
 }
 
 TEST_F(SaveStore, GamesLeaveAndComeBack) {

@@ -56,7 +56,7 @@ TEST(StoredWorld, MendsWhatDoesNotFit) {
         {"day_care_mons", R"([{"species": 0}, 5, {"species": 3}])", "[{}, {}]"},
         {"contest_mon", R"({"species": 0, "level": 9})", "{}"},
         {"fishing_swarm_species", "212", "0"},
-        {"variable_sprites", R"({"244": 0, "239": 5, "255": 7})",
+        {"variable_sprites", R"({"244": 0, "239": 5, "255": 7, "-9223372036854775808": 7})",
          R"({"244": 82, "245": 4, "246": 53, "247": 10, "248": 10, "249": 10, "250": 10, "251": 40,
              "252": 40, "255": 7})"},
         {"gen1_bytes", R"({"lucky_slot_index": 300, "none": 0})", R"({"lucky_slot_index": 255})"},

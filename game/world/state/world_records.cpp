@@ -155,10 +155,10 @@ Record VariableSprites::to_record() const {
 VariableSprites VariableSprites::from_record(const Value& stored) {
     VariableSprites variable;
     for (const auto& entry : as_record(stored)) {
-        const auto slot = number_of_text(entry.key(), -1) - FIRST;
+        const auto slot = number_of_text(entry.key(), -1);
         const auto sprite = as_int(entry.value());
-        if (slot >= 0 && slot < COUNT && sprite >= 1 && sprite <= 255) {
-            variable.sprites[static_cast<std::size_t>(slot)] = sprite;
+        if (slot >= FIRST && slot < FIRST + COUNT && sprite >= 1 && sprite <= 255) {
+            variable.sprites[static_cast<std::size_t>(slot - FIRST)] = sprite;
         }
     }
     return variable;
