@@ -197,6 +197,12 @@ Result Gen2SaveStore::refuse(std::string message) const {
     return Result::refusal(std::move(message));
 }
 
+Result Gen2SaveStore::refuse_changed() const {
+    Result refused = refuse("another window has saved into this slot");
+    refused.reason = CHANGED_ELSEWHERE;
+    return refused;
+}
+
 Gen2SaveStore::Loading Gen2SaveStore::load_file(const fs::path& path, int slot,
                                                 const GameData& data) const {
     const std::string name = format_text("save slot %d", slot + 1);
@@ -317,9 +323,7 @@ Result Gen2SaveStore::write_both(const DumpId& dump, int slot, const std::string
     }
     const FolderLock alone(folder, PATIENCE);
     if (changed_elsewhere(dump, slot)) {
-        Result refused = refuse("another window has saved into this slot");
-        refused.reason = CHANGED_ELSEWHERE;
-        return refused;
+        return refuse_changed();
     }
     const auto fail = [this](const Result& written, const char* message) {
         log_.error("save", written.detail);
@@ -427,14 +431,22 @@ Result Gen2SaveStore::rename_slot(int slot, std::string_view label, const GameDa
     return write(*loaded.save, data);
 }
 
-bool Gen2SaveStore::delete_slot(const DumpId& dump, int slot) {
-    if (!is_slot(slot) || changed_elsewhere(dump, slot)) {
-        return false;
+Result Gen2SaveStore::delete_slot(const DumpId& dump, int slot) {
+    if (!exists(dump, slot)) {
+        return refuse(format_text("save slot %d is empty", slot + 1));
     }
-    std::error_code error;
-    const bool primary = fs::remove(path_for(dump, slot), error);
-    const bool backup = fs::remove(backup_path_for(dump, slot), error);
-    return primary || backup;
+    if (changed_elsewhere(dump, slot)) {
+        return refuse_changed();
+    }
+    // The newer one goes last: alone, the backup would be an older game.
+    for (const fs::path& path : {backup_path_for(dump, slot), path_for(dump, slot)}) {
+        std::error_code error;
+        fs::remove(path, error);
+        if (error) {
+            return refuse(text_of_path(path) + ": " + error.message());
+        }
+    }
+    return {};
 }
 
 /// The game as it goes on with another dump; nothing if that refuses it.
@@ -516,8 +528,11 @@ Result Gen2SaveStore::move_games(const DumpId& from, const DumpId& to,
         if (written) {
             written = write_file(backup_path_for(to, place), SlotFile::wrap(write_json(spare)));
         }
-        if (written && !delete_slot(from, slot)) {
-            written = refuse(text_of_path(directory_for(from)) + " cannot be changed");
+        if (written) {
+            if (const Result gone = delete_slot(from, slot); !gone) {
+                written = refuse(text_of_path(directory_for(from)) +
+                                 " cannot be changed: " + gone.message);
+            }
         }
         if (!written) {
             if (place == vacant) {

@@ -118,7 +118,10 @@ public:
     bool take_question() { return std::exchange(asks_, false); }
 
     Result rename_slot(int slot, std::string_view label, const GameData& data);
-    bool delete_slot(const DumpId& dump, int slot); ///< not what another window has saved since
+
+    /// Not what another window has saved since. If the disk keeps one of the files, the slot is
+    /// still there, and the message says why.
+    Result delete_slot(const DumpId& dump, int slot);
 
     /// Counts one soft reset in the slot's files and changes nothing else in them. The new count,
     /// or -1 if it could not be stored.
@@ -151,6 +154,7 @@ private:
     struct KeptRow;
 
     Result refuse(std::string message) const;
+    Result refuse_changed() const;
     Loading read(int slot, const GameData& data) const;
     Loading load_file(const std::filesystem::path& path, int slot, const GameData& data) const;
     Loading load_record(const Value& stored, int slot, const GameData& data) const;

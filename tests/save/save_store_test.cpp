@@ -425,6 +425,18 @@ TEST_F(SaveStore, AGameThatCannotLeaveItsFolderIsNotThereTwice) {
     EXPECT_EQ(store.load_result(1, *game).save->label, "former");
 }
 
+// A folder in a file's place cannot be removed like one.
+TEST_F(SaveStore, ASlotIsGoneWhenNeitherFileIsLeft) {
+    write(0, "mine");
+    fs::remove(backup(0));
+    fs::create_directories(backup(0) / "kept");
+    EXPECT_THAT(store.delete_slot(dump, 0).message, testing::HasSubstr("not empty"));
+    EXPECT_EQ(store.load_result(0, *game).save->label, "mine");
+    fs::remove_all(backup(0));
+    EXPECT_TRUE(store.delete_slot(dump, 0));
+    EXPECT_FALSE(store.exists(dump, 0));
+}
+
 TEST_F(SaveStore, NoticesWhatAnotherWindowHasSaved) {
     write(2, "both");
     Gen2SaveStore other(folder.path() / "save_slots", clock, log);

@@ -458,8 +458,8 @@ void SlotsModel::remove() {
     ask(
         "Delete slot " + number() + "?", "This cannot be undone.", "Delete",
         [this] {
-            if (!parts_.store.delete_slot(dump_of(*data_), slot_)) {
-                fail("The slot was not deleted.", "Nothing was removed.");
+            if (const Result gone = parts_.store.delete_slot(dump_of(*data_), slot_); !gone) {
+                fail("The slot was not deleted.", gone.message);
                 refresh(); // another window may have saved into it
                 return;
             }
