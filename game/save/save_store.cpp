@@ -24,6 +24,7 @@ namespace fs = std::filesystem;
 namespace {
 
 constexpr std::string_view SLOT_PREFIX = "slot_", SLOT_SUFFIX = ".json", BACKUP_SUFFIX = ".bak";
+constexpr std::string_view NOTE_SUFFIX = ".moved"; ///< tells where a game went
 constexpr std::uintmax_t MAX_IMPORT_BYTES = std::uintmax_t{64} << 20;
 constexpr std::string_view OWNERS = "mod_content"; ///< see ModContent::owners()
 constexpr int DIGEST_CHARACTERS = 8;               ///< of the dump's, in the folder's name
@@ -499,9 +500,16 @@ Result Gen2SaveStore::move_games(const DumpId& from, const DumpId& to,
     if (from == to) {
         return {};
     }
+    const auto unmoved = [&](const Result& cause) {
+        return refuse(text_of_path(directory_for(from)) + " cannot be changed: " + cause.message);
+    };
+    const auto name_of = [&](int place) {
+        return text_of_path(path_for(to, place).lexically_relative(root_));
+    };
     std::vector<int> taken; // by this call
     for (const int slot : occupied_slots(from)) {
         const fs::path backup = backup_path_for(from, slot);
+        const fs::path note = path_for(from, slot) += NOTE_SUFFIX;
         accept(from, slot); // as it is read now
         auto row = record(slot);
         if (!row) {
@@ -513,33 +521,44 @@ Result Gen2SaveStore::move_games(const DumpId& from, const DumpId& to,
             game->insert_or_assign("rom_sha1", to.sha1);
         }
         const std::string text = SlotFile::wrap(write_json(*row));
-        // It lies there already if somebody has stopped this before.
+        // It lies there already if somebody has stopped this before, and may have been played on.
         const std::vector<int> there = occupied_slots(to);
         const auto same = std::ranges::find_if(there, [&](int other) {
             return !is_one_of(other, taken) && read_text_file(path_for(to, other)) == text;
         });
-        const int vacant = exists(to, slot) ? next_free_slot(to) : slot;
-        const int place = same != there.end() ? *same : vacant;
-        if (place < 0) {
-            continue;
-        }
-        taken.push_back(place);
-        Result written = write_both(to, place, text);
-        if (written) {
-            written = write_file(backup_path_for(to, place), SlotFile::wrap(write_json(spare)));
-        }
-        if (written) {
-            if (const Result gone = delete_slot(from, slot); !gone) {
-                written = refuse(text_of_path(directory_for(from)) +
-                                 " cannot be changed: " + gone.message);
+        const std::string noted = read_text_file(note).value_or("");
+        const auto played_on = std::ranges::find_if(there, [&](int other) {
+            const auto game = noted == name_of(other)
+                                  ? record_in(path_for(to, other), backup_path_for(to, other))
+                                  : std::nullopt;
+            return game && value_of(*game, "player_id") == value_of(*row, "player_id");
+        });
+        if (same != there.end() || played_on == there.end()) {
+            const int vacant = exists(to, slot) ? next_free_slot(to) : slot;
+            const int place = same != there.end() ? *same : vacant;
+            if (place < 0) {
+                continue;
+            }
+            taken.push_back(place);
+            if (const Result written = write_file(note, name_of(place)); !written) {
+                return unmoved(written);
+            }
+            Result written = write_both(to, place, text);
+            if (written) {
+                written = write_file(backup_path_for(to, place), SlotFile::wrap(write_json(spare)));
+            }
+            if (!written) {
+                if (place == vacant && exists(to, place)) {
+                    delete_slot(to, place); // else each attempt would leave another one
+                }
+                return written;
             }
         }
-        if (!written) {
-            if (place == vacant) {
-                delete_slot(to, place); // else each attempt would leave another one
-            }
-            return written;
+        if (const Result gone = delete_slot(from, slot); !gone) {
+            return unmoved(gone);
         }
+        std::error_code ignored;
+        fs::remove(note, ignored);
     }
     return {};
 }

@@ -140,7 +140,8 @@ public:
     };
     std::vector<Former> former_games(const GameData& data) const;
 
-    /// Hands over those that can go on. One that was stopped goes on when it is called again.
+    /// Hands over those that can go on. One that was stopped goes on when it is called again, and
+    /// leaves alone what has been played since.
     Result hand_over(const DumpId& from, const GameData& to);
 
     /// The same for a dump that is not imported yet: all that can be read.

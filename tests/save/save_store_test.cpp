@@ -437,6 +437,37 @@ TEST_F(SaveStore, ASlotIsGoneWhenNeitherFileIsLeft) {
     EXPECT_FALSE(store.exists(dump, 0));
 }
 
+TEST_F(SaveStore, AMoveThatWasCutOffLeavesWhatIsPlayedSinceAlone) {
+    const DumpId former{dump.game_id, std::string(40, 'a')};
+    write(0, "former");
+    fs::rename(store.directory_for(dump), store.directory_for(former));
+    write(0, "here already");
+    const fs::path spare = store.backup_path_for(former, 0);
+    fs::remove(spare);
+    fs::create_directories(spare / "kept"); // cannot be cleared away
+    EXPECT_THAT(store.hand_over(former, *game).message, testing::HasSubstr("not empty"));
+    EXPECT_EQ(store.load_result(1, *game).save->label, "former");
+
+    EXPECT_TRUE(store.rename_slot(1, "played on", *game));
+    fs::remove_all(spare);
+    EXPECT_TRUE(store.hand_over(former, *game));
+    EXPECT_EQ(store.occupied_slots(dump), (std::vector{0, 1}));
+    EXPECT_EQ(store.load_result(1, *game).save->label, "played on");
+    EXPECT_TRUE(entries_of(store.directory_for(former)).empty());
+
+    // Nor does the note count once another game has the slot.
+    write(2, "former");
+    fs::rename(file(2), store.path_for(former, 2));
+    fs::remove(backup(2));
+    write_file(store.path_for(former, 2) += ".moved",
+               text_of_path(file(0).lexically_relative(folder.path() / "save_slots")));
+    Gen2SaveData other = *store.load_result(0, *game).save;
+    other.player_id = other.player_id + 1;
+    ASSERT_TRUE(store.save(other, *game));
+    EXPECT_TRUE(store.hand_over(former, *game));
+    EXPECT_EQ(store.occupied_slots(dump), (std::vector{0, 1, 2}));
+}
+
 TEST_F(SaveStore, NoticesWhatAnotherWindowHasSaved) {
     write(2, "both");
     Gen2SaveStore other(folder.path() / "save_slots", clock, log);
