@@ -228,6 +228,17 @@ TEST(TranslatedScenes, ATextIsHandedOver) {
          R"([{"op": "branch", "flag": 0, "then": [{"op": "text", "text": "Hello."}],
               "else": [{"op": "text", "text": "Goodbye."}]}])",
          text},
+        {"a routine of its own looks at something meanwhile",
+         "ld hl, texts.hello | call check | ret z | ld hl, texts.bye | ret |"
+         "check: | ld a, [event_flags] | bit 0, a | ret",
+         R"([{"op": "branch", "flag": 0, "then": [{"op": "text", "text": "Goodbye."}],
+              "else": [{"op": "text", "text": "Hello."}]}])",
+         text},
+        {"one of the cartridge's leaves nothing of it",
+         "ld hl, texts.hello | call delay_3 | ret", R"([{"op": "delay", "frames": 3}])", text},
+        {"nor does one that is known by its code",
+         "ld hl, texts.hello | call doors | ret | doors: | ldh a, [unlocked_orvex_doors] | ret",
+         "[]", text},
     };
     ScriptCases().expect(cases);
 }

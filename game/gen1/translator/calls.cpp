@@ -263,12 +263,15 @@ const std::unordered_map<std::string_view, Handler>& handlers() {
 Step call(Walk& walk, int pc, int target) {
     const int next = pc + SCRIPT_LONG_SIZE;
     ask_nothing(walk.state); // the routine leaves the flags as it likes
-    walk.state.hl_loaded = false;
+    if (is_known_routine(walk.context, target)) {
+        walk.state.hl_loaded = false; // and HL
+    }
     const std::string_view routine = walk.context.names.calls.name_at(target);
     if (const auto spent = wait_or_sound(walk, routine, next)) {
         return *spent;
     }
     if (const auto shaped = call_by_shape(walk, target, next)) {
+        walk.state.hl_loaded = false;
         return *shaped;
     }
     const auto handler = handlers().find(routine);

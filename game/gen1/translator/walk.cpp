@@ -147,13 +147,17 @@ std::vector<int> callers(const WalkState& state) {
     return callers;
 }
 
+bool is_known_routine(const WalkContext& context, int target) {
+    return !context.names.calls.name_at(target).empty() ||
+           !context.names.banked_calls.name_at(context.offset(target)).empty();
+}
+
 Step jump(Walk& walk, int pc, int target) {
     WalkContext& context = walk.context;
     if (is_at(context.layout.text_script_end, target)) {
         return ENDED;
     }
-    if (context.names.calls.name_at(target).empty() &&
-        context.names.banked_calls.name_at(context.offset(target)).empty()) {
+    if (!is_known_routine(context, target)) {
         return target;
     }
     context.tail_call = true;

@@ -99,6 +99,8 @@ bool walk_on(Walk& walk, int pc, int depth);
 bool finish(Walk& walk, int pc, Step ended);
 Step return_from(Walk& walk);
 std::vector<int> callers(const WalkState& state); ///< all who have led to where the walk reads
+/// Whether a routine is one of the cartridge's that have a name. Others are the script's own.
+bool is_known_routine(const WalkContext& context, int target);
 Step jump(Walk& walk, int pc, int target);
 bool refuse(WalkContext& context, int pc);
 void stamp_sites(Walk& walk, std::size_t from, int pc);
