@@ -298,8 +298,9 @@ TEST(TranslatedQuestions, FlagsAreThoseThatAHoldsByNow) {
 }
 
 TEST(TranslatedQuestions, PartsOfAByteAndTheCarryFlag) {
-    const std::string in_list =
-        R"("op": "player_in_array", "cells": [{"y": 5, "x": 7}, {"y": 6, "x": 7}])";
+    const std::string cells = R"("cells": [{"y": 5, "x": 7}, {"y": 6, "x": 7}])",
+                      in_list = R"("op": "player_in_array", )" + cells,
+                      look_up = R"("op": "coord_lookup", )" + cells + "}, {";
     const ScriptCase cases[] = {
         greets("ld a, [obtained_badges] | and 7 | cp 7 | jr nz, no",
                R"("op": "badges_byte", "value": 7, "mask": 7)"),
@@ -315,7 +316,10 @@ TEST(TranslatedQuestions, PartsOfAByteAndTheCarryFlag) {
                R"("op": "player_coord", "axis": 1, "value": 7, "test": "bit")"),
         greets("ld hl, cells | call player_coords_in_array | ld a, [which_trade] | dec a |"
                "jr nc, no",
-               in_list),
+               look_up + in_list),
+        greets(
+            "ld hl, cells | call player_coords_in_array | ld a, [which_trade] | cp 2 | jr nz, no",
+            look_up + R"("op": "coord_index", "index": 2, "test": "exactly")"),
         greets("ld hl, cells | call player_coords_in_array | ld b, 2 | dec b | inc h | jr nc, no",
                in_list),
         {"a zero flag that counting has changed",

@@ -248,7 +248,8 @@ TEST(TranslatedScenes, NumbersThatAreCounted) {
         {"the cell before the one that was found",
          "ld hl, cells | call player_coords_in_array | ld a, [which_trade] | dec a |"
          "ld [saved_coord_index], a | ret | cells: | byte 4, 5, 255",
-         R"([{"op": "save_coord_index", "value": -1, "offset": -1}])"},
+         R"([{"op": "coord_lookup", "cells": [{"y": 4, "x": 5}]},
+             {"op": "save_coord_index", "value": -1, "offset": -1}])"},
         {"badges",
          "ld hl, obtained_badges | ld b, 1 | call count_set_bits | ld a, [num_set_bits] | cp 8 |"
          "ret c |" +

@@ -39,6 +39,15 @@ void take_known(const Walk& walk, int address, Register& loaded) {
     }
 }
 
+/// Whoever asks whether the player stands on one of the cells learns its place with the answer. If
+/// nobody has asked, it is looked up.
+void find_unasked_cell(Walk& walk) {
+    const WalkState& state = walk.state;
+    if (state.carry_test.kind == TestKind::COORD_ARRAY && !state.known_carry) {
+        walk.emit(NodeOp::COORD_LOOKUP, {{Node::CELLS, state.carry_test.about->cells}});
+    }
+}
+
 bool opens_with(const WalkContext& context, int pc, std::span<const int> codes) {
     for (const int code : codes) {
         if (context.byte(pc++) != code) {
@@ -73,6 +82,7 @@ void load_memory(Walk& walk, int address) {
         loaded.symbolic = "npc_y_distance";
         loaded.value.reset();
     } else if (is_at(layout.which_trade, address) && state.coord_array) {
+        find_unasked_cell(walk);
         loaded.symbolic = SCRIPT_SYMBOLIC_COORD_INDEX;
         loaded.value.reset();
     }
