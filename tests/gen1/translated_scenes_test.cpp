@@ -234,8 +234,8 @@ TEST(TranslatedScenes, ATextIsHandedOver) {
          R"([{"op": "branch", "flag": 0, "then": [{"op": "text", "text": "Goodbye."}],
               "else": [{"op": "text", "text": "Hello."}]}])",
          text},
-        {"one of the cartridge's leaves nothing of it",
-         "ld hl, texts.hello | call delay_3 | ret", R"([{"op": "delay", "frames": 3}])", text},
+        {"one of the cartridge's leaves nothing of it", "ld hl, texts.hello | call delay_3 | ret",
+         R"([{"op": "delay", "frames": 3}])", text},
         {"nor does one that is known by its code",
          "ld hl, texts.hello | call doors | ret | doors: | ldh a, [unlocked_orvex_doors] | ret",
          "[]", text},
@@ -244,18 +244,29 @@ TEST(TranslatedScenes, ATextIsHandedOver) {
 }
 
 TEST(TranslatedScenes, NumbersThatAreCounted) {
+    const auto count = [](const std::string& list, const std::string& asks) {
+        return "ld hl, " + list + "| ld b, 2 | call count_set_bits | ld a, [num_set_bits] |" +
+               asks + "|" + HELLO + "ret";
+    };
+    const auto greets = [](const std::string& node) {
+        return "[{" + node + R"(, "then": [{"op": "text", "text": "Hello."}], "else": []}])";
+    };
     const ScriptCase cases[] = {
         {"the cell before the one that was found",
          "ld hl, cells | call player_coords_in_array | ld a, [which_trade] | dec a |"
          "ld [saved_coord_index], a | ret | cells: | byte 4, 5, 255",
          R"([{"op": "coord_lookup", "cells": [{"y": 4, "x": 5}]},
              {"op": "save_coord_index", "value": -1, "offset": -1}])"},
-        {"badges",
-         "ld hl, obtained_badges | ld b, 1 | call count_set_bits | ld a, [num_set_bits] | cp 8 |"
-         "ret c |" +
-             HELLO + "ret",
-         R"([{"op": "badge_count", "count": 8, "then": [{"op": "text", "text": "Hello."}],
-              "else": []}])"},
+        {"badges", count("obtained_badges", "cp 8 | ret c"),
+         greets(R"("op": "badge_count", "count": 8)")},
+        {"all badges", count("obtained_badges", "cp 8 | ret nz"),
+         greets(R"("op": "badge_count", "count": 8, "test": "exactly")")},
+        {"switches", count("event_flags + 3", "cp 5 | ret nz"),
+         greets(R"("op": "flag_count", "first": 24, "flags": 16, "count": 5, "test": "exactly")")},
+        {"no switch", count("event_flags", "and a | ret nz"),
+         greets(R"("op": "flag_count", "first": 0, "flags": 16, "count": 0, "test": "exactly")")},
+        {"wherever else, species", count("$D2F7", "cp 9 | ret nz"),
+         greets(R"("op": "dex_count", "count": 9, "test": "exactly")")},
     };
     ScriptCases().expect(cases);
 }

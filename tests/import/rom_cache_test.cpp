@@ -30,8 +30,8 @@ TEST(RomCache, KnowsItsStateByTheManifestAlone) {
         {"cut off", "{\"format_version\": 202,", CacheState::MISSING},
         {"an older program's", R"({"format_version": 201, "complete": true})", CacheState::STALE},
         {"no version", R"({"complete": true})", CacheState::STALE},
-        {"not finished", R"({"format_version": 207})", CacheState::INCOMPLETE},
-        {"whole", R"({"format_version": 207.0, "complete": true})", CacheState::USABLE},
+        {"not finished", R"({"format_version": 208})", CacheState::INCOMPLETE},
+        {"whole", R"({"format_version": 208.0, "complete": true})", CacheState::USABLE},
     };
     for (const Case& c : cases) {
         SCOPED_TRACE(c.what);

@@ -60,7 +60,7 @@ inline constexpr Number
     ADDRESS{"address"}, AMOUNT{"amount"}, AXIS{"axis"}, BADGE{"badge"}, BANK{"bank"},
     BATTLE_TYPE{"battle_type"}, BELOW{"below"}, BIT{"bit"}, BLOCK{"block"}, BUFFER{"buffer"},
     BYTE{"byte"}, CAN{"can"}, CLASS{"class"}, COINS{"coins"}, COMMAND{"command"}, COUNT{"count"},
-    DIRECTION{"direction"}, EMOTE_KIND{"kind"}, FACING{"facing"}, FIRST{"first"}, FLAG{"flag"}, FLOOR{"floor"},
+    DIRECTION{"direction"}, EMOTE_KIND{"kind"}, FACING{"facing"}, FIRST{"first"}, FLAG{"flag"}, FLAGS{"flags"}, FLOOR{"floor"},
     FRAMES{"frames"}, FROM{"from"}, HEIGHT{"height"}, HIDDEN_ITEM{"hidden"}, INDEX{"index"},
     INDEX_OFFSET{"index_offset"}, INDEX_SOURCE{"index_source"}, ITEM{"item"}, LEVEL{"level"},
     LUCKY_INDEX{"lucky_index"}, MAP{"map"}, MASK{"mask"}, MODE{"mode"}, NUMBER{"number", 1},

@@ -17,7 +17,7 @@ constexpr auto NAMES = std::to_array<std::string_view>({
     "set_starter", "link_state", "set_last_map", "set_blackout_map", "zumbrel",
     "branch", "badge", "badges_byte", "badge_count", "has_item", "has_money", "has_coins", "facing",
     "player_coord", "player_in_array", "coord_index", "saved_coord_index", "boulder_on",
-    "arrow_movement", "screen_tile", "tileset", "destination_warp", "dex_count",
+    "arrow_movement", "screen_tile", "tileset", "destination_warp", "dex_count", "flag_count",
     "movement_running", "movement_script_running", "riding", "starter", "battle_outcome",
     "guard_drink", "volatile_test", "random", "random_bit", "talking_to", "scratch_test",
     "serial_status", "zumbrel_test", "safari_admission", "filtered_bag", "menu_cancel", "menu_row",

@@ -31,7 +31,7 @@ constexpr ByteQuestion LATER_QUESTIONS[] = {
     {&Places::player_starter, TestKind::STARTER, &TestOperands::starter},
     {&Places::cur_map_tileset, TestKind::TILESET, &TestOperands::tileset},
     {&Places::destination_warp_id, TestKind::WARP_ID, &TestOperands::warp},
-    {&Places::num_set_bits, TestKind::DEX, &TestOperands::dex_count, true},
+    {&Places::num_set_bits, TestKind::DEX, &TestOperands::number, true},
 };
 
 /// Asks the first question about the byte that A was read from, if there is one.
@@ -63,8 +63,8 @@ bool ask_about_byte(Walk& walk, std::span<const ByteQuestion> questions, int val
             default:
                 break;
         }
-        const bool badges = question.kind == TestKind::DEX && state.counts_badges;
-        ask(state, badges ? TestKind::BADGE_COUNT : question.kind, question.in_carry);
+        ask(state, question.kind == TestKind::DEX ? state.set_bits : question.kind,
+            question.in_carry);
         return true;
     }
     return false;

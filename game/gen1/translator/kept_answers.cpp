@@ -23,7 +23,7 @@ bool can_wait(Kind kind) {
 
 bool is_about_flags(Kind kind) {
     return is_one_of(kind, Kind::FLAG, Kind::FLAGS, Kind::INDEXED_FLAG, Kind::BADGES,
-                     Kind::BADGE_COUNT);
+                     Kind::BADGE_COUNT, Kind::FLAG_COUNT);
 }
 
 bool is_about_bag(Kind kind) {

@@ -40,6 +40,9 @@ bool ask_byte(const LayoutProfile& layout, WalkState& state, bool in_carry) {
         asks.coord = 0;
         asks.coord_bit = false;
         kind = TestKind::COORD;
+    } else if (is_at(layout.num_set_bits, source)) {
+        asks.number = 0;
+        kind = state.set_bits;
     } else {
         return false;
     }

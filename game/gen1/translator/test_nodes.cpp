@@ -23,8 +23,6 @@ constexpr NumberTest NUMBER_TESTS[] = {
     {Kind::ITEM,       NodeOp::HAS_ITEM,         Node::ITEM,    &TestOperands::asked,        Holds::TAKEN},
     {Kind::MONEY,      NodeOp::HAS_MONEY,        Node::PRICE,   &TestOperands::price,        Holds::FELL},
     {Kind::FACING,     NodeOp::FACING,           Node::FACING,  &TestOperands::facing,       Holds::FELL},
-    {Kind::DEX,        NodeOp::DEX_COUNT,        Node::COUNT,   &TestOperands::dex_count,    Holds::FELL},
-    {Kind::BADGE_COUNT, NodeOp::BADGE_COUNT,     Node::COUNT,   &TestOperands::dex_count,    Holds::FELL},
     {Kind::TILESET,    NodeOp::TILESET,          Node::TILESET, &TestOperands::tileset,      Holds::FELL},
     {Kind::WARP_ID,    NodeOp::DESTINATION_WARP, Node::WARP,    &TestOperands::warp,         Holds::FELL},
     {Kind::SERIAL,     NodeOp::SERIAL_STATUS,    Node::STATUS,  &TestOperands::serial,       Holds::FELL},
@@ -145,6 +143,22 @@ Question question_of(const PendingTest& test, bool carry) {
                 random.node->set({Node::SHIFT, asks.random_shift});
             }
             return random;
+        }
+        case Kind::DEX:
+        case Kind::BADGE_COUNT:
+        case Kind::FLAG_COUNT: {
+            const Question count = make(test.kind == Kind::DEX           ? NodeOp::DEX_COUNT
+                                        : test.kind == Kind::BADGE_COUNT ? NodeOp::BADGE_COUNT
+                                                                         : NodeOp::FLAG_COUNT,
+                                        {{Node::COUNT, asks.number}}, Holds::FELL);
+            if (test.kind == Kind::FLAG_COUNT) {
+                count.node->set({Node::FIRST, asks.first_flag});
+                count.node->set({Node::FLAGS, asks.flags});
+            }
+            if (!carry) {
+                count.node->set({Node::TEST, "exactly"});
+            }
+            return count;
         }
         case Kind::COINS:
             return make(NodeOp::HAS_COINS,
@@ -312,8 +326,11 @@ bool can_ask(const PendingTest& test, bool carry) {
             return false;
         case Kind::FLAGS:
             return !carry;
+        case Kind::BADGE_COUNT:
         case Kind::COINS:
         case Kind::COORD_INDEX:
+        case Kind::DEX:
+        case Kind::FLAG_COUNT:
         case Kind::SAVED_INDEX:
         case Kind::RANDOM:
             return true;

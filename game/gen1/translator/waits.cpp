@@ -58,6 +58,22 @@ void emit_sound(Walk& walk, const SoundCall& sound) {
     }
 }
 
+/// What is counted: badges, event flags, or else the species that were caught, wherever their list
+/// lies.
+void count_bits(Walk& walk) {
+    WalkState& state = walk.state;
+    const int flag = event_flag(walk.context, state.hl, 0);
+    if (flag >= 0 && state.b.known()) {
+        state.asks.first_flag = flag;
+        state.asks.flags = *state.b.value * 8;
+        state.set_bits = TestKind::FLAG_COUNT;
+    } else {
+        state.set_bits = is_at(walk.context.layout.obtained_badges, state.hl)
+                             ? TestKind::BADGE_COUNT
+                             : TestKind::DEX;
+    }
+}
+
 } // namespace
 
 std::optional<Step> wait_or_sound(Walk& walk, std::string_view routine, int next) {
@@ -87,7 +103,7 @@ std::optional<Step> wait_or_sound(Walk& walk, std::string_view routine, int next
             write_a(state, 0);
             store_state(walk);
         } else if (routine == "count_set_bits") {
-            state.counts_badges = is_at(walk.context.layout.obtained_badges, state.hl);
+            count_bits(walk);
         } else if (routine == "wait_for_button") {
             // It has been read, and nobody takes that press away.
             state.last_box.reset();

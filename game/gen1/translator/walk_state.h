@@ -91,6 +91,7 @@ enum class TestKind {
     ZUMBREL,
     SERIAL,
     BADGE_COUNT,
+    FLAG_COUNT,
 };
 
 /// A flag that a routine was asked for by a number which only the game knows.
@@ -103,7 +104,7 @@ struct FlagAction {
 
 /// What the question is about; each kind reads its own.
 struct TestOperands {
-    int asked = -1, price = 0, coins = 0, dex_count = 0;
+    int asked = -1, price = 0, coins = 0, number = 0, first_flag = 0, flags = 0;
     int facing = 0, tileset = 0, warp = 0, screen = 0, tile = 0, axis = 0, coord = 0;
     int coord_index = 0, starter = 0, badges = 0, badge_mask = 0xFF, serial = 0, talking = 0;
     int random = 0, random_mask = 0xFF, random_shift = 0, random_bit = 0, menu_row = 0,
@@ -210,8 +211,8 @@ struct WalkState : Accumulator {
     Known text_box, map_text, map_text_from, toggle, toggle_from, new_block, sprite_facing;
     int map_text_offset = 0; ///< added to the byte that map_text_from names
     Known safari_steps_high, hidden_argument, cur_map;
-    bool counts_badges = false;       ///< what was counted last
-    bool map_script_returned = false; ///< A still is the state that the table of states read
+    TestKind set_bits = TestKind::DEX; ///< whose number the last count has left
+    bool map_script_returned = false;  ///< A still is the state that the table of states read
 
     // Values that wait for the routine or the byte that needs them
     std::optional<Known> player_starter; ///< as far as this script has stored one

@@ -1,6 +1,7 @@
 #include <algorithm>
 #include <bit>
 #include <cstdint>
+#include <utility>
 
 #include "game/gen1/layout/script/memory.h"
 #include "game/world/gen1/node_table.h"
@@ -64,6 +65,20 @@ int badge_byte(const Resolution& to) {
     return byte;
 }
 
+/// The event flags of a range, with the one behind the last.
+std::pair<int, int> flags_of(const ScriptNode& node, int count) {
+    constexpr std::int64_t ALL = Gen1Layout::EVENT_FLAG_BYTES * 8;
+    const std::int64_t first = node.get(Node::FIRST);
+    return {static_cast<int>(std::clamp<std::int64_t>(first, 0, ALL)),
+            static_cast<int>(std::clamp<std::int64_t>(first + count, 0, ALL))};
+}
+
+/// Whether there are as many as asked for, or at least that many.
+bool count_holds(const ScriptNode& node, int count) {
+    return node.get(Node::TEST) == "exactly" ? count == node.get(Node::COUNT)
+                                             : count >= node.get(Node::COUNT);
+}
+
 constexpr NodeRow FLAG_NODES[] = {
     {NodeOp::FLAG,
      [](Resolution& to, const ScriptNode& node) {
@@ -74,11 +89,9 @@ constexpr NodeRow FLAG_NODES[] = {
      }},
     {NodeOp::FLAG_RANGE,
      [](Resolution& to, const ScriptNode& node) {
-         const std::int64_t first = node.get(Node::FIRST),
-                            end = std::min<std::int64_t>(first + node.get(Node::COUNT),
-                                                         Gen1Layout::EVENT_FLAG_BYTES * 8);
-         for (std::int64_t flag = std::max<std::int64_t>(first, 0); flag < end; ++flag) {
-             set_flag(to, static_cast<int>(flag), node.get(Node::SET));
+         const auto [first, end] = flags_of(node, node.get(Node::COUNT));
+         for (int flag = first; flag < end; ++flag) {
+             set_flag(to, flag, node.get(Node::SET));
          }
          return true;
      }},
@@ -100,14 +113,21 @@ constexpr NodeRow FLAG_NODES[] = {
      }},
     {NodeOp::BADGE_COUNT,
      [](Resolution& to, const ScriptNode& node) {
-         return take_side(
-             to, node,
-             std::popcount(static_cast<unsigned>(badge_byte(to))) >= node.get(Node::COUNT));
+         return take_side(to, node,
+                          count_holds(node, std::popcount(static_cast<unsigned>(badge_byte(to)))));
      }},
     {NodeOp::DEX_COUNT,
      [](Resolution& to, const ScriptNode& node) {
-         return take_side(to, node,
-                          to.state().values().caught_species.size() >= node.get(Node::COUNT));
+         return take_side(to, node, count_holds(node, to.state().values().caught_species.size()));
+     }},
+    {NodeOp::FLAG_COUNT,
+     [](Resolution& to, const ScriptNode& node) {
+         const auto [first, end] = flags_of(node, node.get(Node::FLAGS));
+         int set = 0;
+         for (int flag = first; flag < end; ++flag) {
+             set += int{is_flag_set(to, flag)};
+         }
+         return take_side(to, node, count_holds(node, set));
      }},
 };
 
