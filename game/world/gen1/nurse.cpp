@@ -77,12 +77,14 @@ private:
         turn(tavrel::FACING_LEFT, NURSE_TURN_FRAMES);
         pause(NURSE_MACHINE_LEAD_FRAMES);
         run_machine();
+        if (follows) { // if it had fainted, it gets up at once
+            steps_.push_back(step::Companion{"spawn_state", SPAWN_ABOVE});
+        }
         steps_.push_back(step::Ask{requests::PartyHeal{}, {}});
         if (follows) {
             if (kept) {
                 turn(tavrel::FACING_UP, NURSE_BOW_FRAMES);
             }
-            steps_.push_back(step::Companion{"spawn_state", SPAWN_ABOVE});
             steps_.push_back(step::Companion{"drawing", 1});
         }
         turn(tavrel::FACING_DOWN, NURSE_TURN_FRAMES);

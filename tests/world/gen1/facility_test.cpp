@@ -68,6 +68,28 @@ TEST(Gen1Facilities, TheCompanionHopsOntoTheCounterFromThePlayersOwnCell) {
     play.talk();
 }
 
+TEST(Gen1Facilities, ACompanionThatHadFaintedGetsUpOnTheCounter) {
+    PlayedScript play("ostrin");
+    auto made = std::make_unique<Gen1Zumbrel>();
+    const Gen1Zumbrel& companion = *made;
+    play.text(1, R"({"command": 255})");
+    play.person({3, 3}, 1);
+    play.open({3, 4});
+    play.world().companion = std::move(made);
+    PartySummary party;
+    party.companion = {.alive = false, .slot = 0};
+    set_party_summary(play.world(), party);
+    play.answer = [&](const RuntimeRequest& request, RuntimeAnswer&) {
+        ASSERT_TRUE(request.as<requests::PartyHeal>());
+        party.companion.alive = true;
+        set_party_summary(play.world(), party);
+        ScriptedRandom random{0};
+        advance_companion_pass(play.world(), &random, true);
+    };
+    play.talk();
+    EXPECT_EQ(companion.cell(), (Cell{3, 3}));
+}
+
 TEST(Gen1Facilities, CountersOpenByTheirPlaceOnTheMap) {
     PlayedScript play;
     play.country.cartridge().manifest("prizes", boost::json::parse(R"([
