@@ -87,18 +87,25 @@ Steps resolve_on_the_way(Gen1World& gen1, const NodeList& nodes) {
     return steps;
 }
 
-Results run_current_state(Gen1World& gen1) {
+Steps take_current_state(Gen1World& gen1) {
     if (!gen1.memory.entry.empty()) {
-        return run_steps(gen1, std::exchange(gen1.memory.entry, {}));
+        return std::exchange(gen1.memory.entry, {});
     }
     const int mask = std::exchange(gen1.world.first.map_load_pending, 0);
-    Steps steps = resolve_on_the_way(gen1, nodes_of(gen1, gen1_map_load_script(gen1.world, mask)));
+    return resolve_on_the_way(gen1, nodes_of(gen1, gen1_map_load_script(gen1.world, mask)));
+}
+
+Results run_current_state(Gen1World& gen1) {
+    Steps steps = take_current_state(gen1);
     return steps.empty() ? Results() : run_steps(gen1, std::move(steps));
 }
 
 /// Words and pauses may pass unseen, but no question and no fight.
 bool asks_for_more(const Step& step) {
     return step.as<step::Choice>() || step.as<step::Ask>() || step.as<step::GoOn>();
+}
+bool speaks(const Step& step) {
+    return step.as<step::Text>() || step.as<step::Button>() || asks_for_more(step);
 }
 
 /// What the map's script did comes before what a trainer says.
@@ -247,7 +254,12 @@ void note_blackout(Gen1World& gen1) {
     gen1.world.first.map_load_pending = 0; // else the load script would run in place of the state
     const bool awaited =
         std::exchange(gen1.memory.battle_outcome, BattleOutcome::LOST) == BattleOutcome::LOST;
-    run_current_state(gen1);
+    gen1.memory.outcome_asked = false;
+    Steps scene = take_current_state(gen1);
+    if (!gen1.memory.outcome_asked && std::ranges::any_of(scene, speaks)) {
+        return; // he will hear it all when he comes back
+    }
+    run_steps(gen1, std::move(scene));
     // The state behind a fight may speak or pause before it notes the defeat. After one with a wild
     // creature, any state would begin a scene that nobody sees.
     while (awaited && !steps.empty() && std::ranges::none_of(steps, asks_for_more)) {

@@ -42,6 +42,7 @@ struct ScriptMemory {
     std::map<std::string, int, std::less<>> volatiles;
     int text_table = -1; ///< that texts are read from, -1 for the map's own
     BattleOutcome battle_outcome = BattleOutcome::NONE;
+    bool outcome_asked = false; ///< by a script, since the last defeat
 
     // Stays as long as the world.
     std::map<int, int> scratch; ///< bytes of memory by address

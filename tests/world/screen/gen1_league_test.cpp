@@ -46,7 +46,22 @@ constexpr Room ROOMS[] = {
                       {"op": "flag", "flag": 50, "set": true},
                       {"op": "set_map_script", "byte": 8, "value": 4}]}]}])",
      true},
+    {"a text of the room looks at it",
+     R"([{"id": 0, "nodes": []},
+         {"id": 2, "nodes": [{"op": "map_text", "text": 2}]}])",
+     true},
 };
+
+/// A script that takes every fight for one that was won.
+constexpr Room PROUD = {"",
+                        R"([{"id": 0, "nodes": [{"op": "set_map_script", "byte": 8, "value": 1}]},
+        {"id": 1, "nodes": [{"op": "text", "text": "Fight me!"},
+                            {"op": "trainer_battle", "class": 5},
+                            {"op": "set_map_script", "byte": 8, "value": 2}]},
+        {"id": 2, "nodes": [{"op": "set_map_script", "byte": 8, "value": 4},
+                            {"op": "text", "text": "Take this prize."},
+                            {"op": "flag", "flag": 50, "set": true}]}])",
+                        false};
 
 /// A room of the league, whose load script builds a block, next door to the player's town.
 class League {
@@ -63,7 +78,13 @@ public:
         room.events.warps = {{.cell = {1, 7}, .destination = 0, .map = HOME}};
         room.events.objects = {{.cell = {1, 3}, .sprite = 1, .text = 1, .trainer_class = 5}};
         room.texts = {
-            boost::json::parse(R"({"trainer": {"event_flag": 40, "before": "Fight me!"}})")};
+            boost::json::parse(R"({"trainer": {"event_flag": 40, "before": "Fight me!"}})"),
+            boost::json::parse(R"({"script": [{"op": "battle_outcome", "outcome": "lost",
+                "then": [{"op": "text", "text": "Come back."},
+                         {"op": "set_map_script", "byte": 8, "value": 0}],
+                "else": [{"op": "text", "text": "Take this prize."},
+                         {"op": "flag", "flag": 50, "set": true},
+                         {"op": "set_map_script", "byte": 8, "value": 4}]}]})")};
         room.scripts.entry =
             boost::json::parse(R"([{"op": "map_script_table", "byte": 8}])").as_array();
         room.scripts.states = boost::json::parse(kind.states).as_array();
@@ -127,6 +148,7 @@ TEST(Gen1League, WhoLostBeginsAnewAndWinsOnce) {
         League league(kind);
         league.open();
         EXPECT_EQ(league.challenge(BattleOutcome::LOST), greeting);
+        EXPECT_EQ(league.challenge(BattleOutcome::LOST), greeting);
         for (int visit = 0; visit < 2; ++visit) {
             EXPECT_EQ(map_id(league.game().world()), HOME);
             EXPECT_EQ(league.state(), 0) << "the room waits for the next challenge";
@@ -144,6 +166,20 @@ TEST(Gen1League, WhoLostBeginsAnewAndWinsOnce) {
         EXPECT_EQ(league.state(), 4);
         EXPECT_EQ(map_id(league.game().world()), ROOM);
     }
+}
+
+TEST(Gen1League, WhatNobodyHasHeardIsSaidWhenThePlayerComesBack) {
+    League league(PROUD);
+    league.open();
+    league.challenge(BattleOutcome::LOST);
+    EXPECT_EQ(map_id(league.game().world()), HOME);
+    EXPECT_FALSE(league.game().world().state->is_event_flag_active(PRIZE));
+    league.save();
+    league.open();
+    league.game().hold(Button::UP, 40);
+    league.game().frames(100);
+    EXPECT_EQ(league.game().read(), std::vector<std::string>{"Take this prize."});
+    EXPECT_TRUE(league.game().world().state->is_event_flag_active(PRIZE));
 }
 
 } // namespace
