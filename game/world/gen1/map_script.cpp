@@ -77,6 +77,13 @@ bool scene_goes_on(const Gen1World& gen1, const Gen2WorldMap* map) {
            scripted_movement_in_progress(gen1.world) || gen1.world.map != map;
 }
 
+/// The same, unless the player goes his own way past somebody who never comes to rest.
+bool holds_player(const Gen1World& gen1, const Gen2WorldMap* map) {
+    return gen1.memory.patrol.known ? !gen1.memory.steps.empty() || gen1.memory.led_walk ||
+                                          gen1.world.step.in_progress() || gen1.world.map != map
+                                    : scene_goes_on(gen1, map);
+}
+
 /// The map's script asks where the player is now, not where a walk is taking him. What it lets
 /// happen goes by the walk's end again.
 Steps resolve_on_the_way(Gen1World& gen1, const NodeList& nodes) {
@@ -126,6 +133,7 @@ Results run_map_script(Gen1World& gen1, int byte) {
     bool leads_on = true;
     for (int states = 0; states < MOST_STATES && leads_on; ++states) {
         const int before = map_state(gen1, byte);
+        gen1.memory.patrol.enter(before);
         results = joined(std::move(results), run_current_state(gen1));
         leads_on = !scene_goes_on(gen1, map) && map_state(gen1, byte) != before;
     }
@@ -182,6 +190,7 @@ void leave_map(Gen1World& gen1, MapId target) {
     memory.entry.clear();
     memory.volatiles.clear();
     memory.text_table = -1;
+    memory.patrol = {};
     memory.battle_outcome = BattleOutcome::NONE; // a defeat is over where one wakes up
     memory.nodes.clear();
     if (!is_link_room(gen1.data(), target.number)) {
@@ -240,7 +249,7 @@ Results look_around(Gen1World& gen1) {
     const int byte = script_byte_of(gen1, map->number), state = map_state(gen1, byte);
     Results of_map = run_map_script(gen1, byte);
     // A trainer's battle would lead its state elsewhere.
-    if (scene_goes_on(gen1, map) || map_state(gen1, byte) != state) {
+    if (holds_player(gen1, map) || map_state(gen1, byte) != state) {
         return of_map;
     }
     Steps trainer = trainer_who_sees(gen1);

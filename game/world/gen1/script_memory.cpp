@@ -1,10 +1,24 @@
 #include "game/world/gen1/script_memory.h"
 
+#include <algorithm>
+#include <utility>
+
 #include "game/data/game_data.h"
 #include "game/data/screens/text_data.h"
 #include "game/import/text/text_filling.h"
 
 namespace tavrel {
+
+void Patrol::begin_walk(Start start) {
+    constexpr std::size_t LONG_ENOUGH = 3; // so many walks
+    if (std::exchange(begun, true)) {
+        return;
+    }
+    std::vector<Start>& starts = walks[state];
+    known |= starts.size() + 1 >= LONG_ENOUGH && std::ranges::count(starts, start) > 0;
+    starts.push_back(start);
+}
+
 namespace {
 
 /// Marks that the overworld keeps itself, as far as it has to know them.

@@ -25,6 +25,26 @@ struct LedWalk {
     int toggle_index = -1;
 };
 
+/// Walks that the map's script lets others take, one after the other, while the player has to wait.
+/// Whoever begins where he began before is no scene on its way to its words: he walks for ever.
+struct Patrol {
+    struct Start {
+        int object;
+        Cell cell;
+        bool operator==(const Start&) const = default;
+    };
+    std::map<int, std::vector<Start>> walks; ///< by the state of the script that has begun them
+    int state = -1;
+    bool begun = false; ///< one in this pass of the state
+    bool known = false;
+
+    void enter(int next) {
+        state = next;
+        begun = false;
+    }
+    void begin_walk(Start start);
+};
+
 /// What the scripts of a first-generation game keep besides the world's own values. Nothing of it
 /// is saved.
 struct ScriptMemory {
@@ -43,6 +63,7 @@ struct ScriptMemory {
     int text_table = -1; ///< that texts are read from, -1 for the map's own
     BattleOutcome battle_outcome = BattleOutcome::NONE;
     bool outcome_asked = false; ///< by a script, since the last defeat
+    Patrol patrol;
 
     // Stays as long as the world.
     std::map<int, int> scratch; ///< bytes of memory by address

@@ -167,6 +167,7 @@ public:
     // People
 
     void operator()(const step::Walk& step) const {
+        memory_.patrol.walks.clear();
         walk_player(gen1_, step.legs, events_);
         if (step.spins && player_movement_running(world_)) {
             world_.first.walk.spinning = true;
@@ -201,13 +202,9 @@ public:
             object->set_emote(step.kind, true, Gen1Layout::EMOTE_FRAMES);
         }
     }
-    void operator()(const step::ObjectMove& step) const {
-        memory_.last_object = step.index;
-        walk_object(gen1_, step.index, step.moves, events_);
-    }
+    void operator()(const step::ObjectMove& step) const { send(step.index, step.moves); }
     void operator()(const step::ObjectPath& step) const {
-        memory_.last_object = step.index;
-        walk_object(gen1_, step.index, path_to_player(gen1_, step), events_);
+        send(step.index, path_to_player(gen1_, step));
     }
     void operator()(const step::ObjectStay& step) const {
         memory_.last_object = step.index;
@@ -235,6 +232,7 @@ public:
         }
     }
     void operator()(const step::LedWalk& step) const {
+        memory_.patrol.walks.clear();
         begin_led_walk(gen1_, step.table, step.object);
     }
     void operator()(const step::Companion& step) const {
@@ -274,6 +272,17 @@ private:
 
     void tell(ScriptEvent::What event) const {
         events_.push_back({std::move(event), world_.map->id()});
+    }
+
+    void send(int index, const std::vector<int>& moves) const {
+        memory_.last_object = index;
+        if (const Gen2WorldObject* object = object_at(gen1_, index)) {
+            const Cell from = object->cell;
+            walk_object(gen1_, index, moves, events_);
+            if (object->is_stepping()) {
+                memory_.patrol.begin_walk({index, from});
+            }
+        }
     }
 
     /// As the cartridge reckons it, in one row of numbers over the whole map.

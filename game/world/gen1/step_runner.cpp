@@ -134,6 +134,9 @@ Results run_steps(Gen1World& gen1) {
     waiting.pending = steps.front().visit(Asking(gen1, events));
     waiting.events = std::move(events);
     gen1.memory.pending = waiting.pending;
+    if (!steps.front().as<step::Wait>()) {
+        gen1.memory.patrol.walks.clear(); // the scene has led to something
+    }
     gen1.memory.speaks |= steps.front().as<step::Text>() || steps.front().as<step::Choice>();
     return results;
 }

@@ -34,6 +34,13 @@ public:
     /// Somebody leads the player through a town, even while neither of them takes a step.
     virtual bool leads_player() const { return false; }
 
+    /// The map's script sends somebody about who never comes to rest. The player need not wait for
+    /// such walks any more.
+    virtual bool somebody_patrols() const { return false; }
+
+    /// The player is free to act: no walk has held him for ever.
+    virtual void note_free_player() {}
+
     /// Where somebody stood who was led into the cable club; a saved game goes on there.
     struct SavedPlace {
         MapId map;

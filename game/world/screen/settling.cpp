@@ -179,7 +179,7 @@ bool run_time_events(WorldStage& stage) {
 
 bool interact(WorldStage& stage) {
     if (overlay_open(stage) || stage.message.shown || !stage.tail.empty() ||
-        phone_ring_active(stage.world) || scripted_movement_in_progress(stage.world) ||
+        phone_ring_active(stage.world) || scripted_walk_goes_on(stage) ||
         scripted_walk_holds_player(stage)) {
         return false;
     }

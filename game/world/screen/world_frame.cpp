@@ -173,7 +173,10 @@ void advance_people_pass(WorldStage& stage) {
     if (objects_may_move(stage)) {
         mark_if(stage, advance_object_steps_pass(world, &stage.object_random));
     }
-    mark_if(stage, advance_scripted_steps_pass(world));
+    // Whoever patrols stands still behind a menu like anybody else.
+    if (!world.gen1_scripts->somebody_patrols() || !overlay_open(stage)) {
+        mark_if(stage, advance_scripted_steps_pass(world));
+    }
     for (const GrassRustle& rustle : take_grass_rustles(world)) {
         stage.effects.start_grass_rustle(rustle.object_index, rustle.passes);
     }
@@ -183,6 +186,10 @@ void look_around_when_settled(WorldStage& stage) {
     const Overworld& world = stage.world;
     if (!StepHabits::of(stage.data).scripts_follow_people || !objects_may_move(stage)) {
         return; // who has come to rest meanwhile is noticed afterwards
+    }
+    if (world.gen1_scripts->somebody_patrols() && world.step.in_progress() &&
+        !player_movement_running(world)) {
+        return; // a player who passes by lands first
     }
     const int steps = scripted_movement_in_progress(world)
                           ? object_steps_remaining(world) + player_steps_remaining(world)

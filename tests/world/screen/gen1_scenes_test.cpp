@@ -8,6 +8,7 @@
 #include "game/world/overworld/events/dispatch.h"
 #include "game/world/overworld/maps/map_identity.h"
 #include "game/world/overworld/people/gen1_companion.h"
+#include "game/world/screen/battles/battle_door.h"
 #include "game/world/screen/battles/battle_end.h"
 #include "game/world/screen/map/map_messages.h"
 #include "game/world/screen/scripts/script_menu.h"
@@ -84,6 +85,130 @@ TEST(Gen1Scenes, ThePlayerWaitsWhileSomebodyComes) {
     EXPECT_EQ(game.read(), std::vector<std::string>{"There you are!"});
     game.hold(Button::DOWN, 30);
     EXPECT_GT(game.world().player.cell.y, 4);
+}
+
+/// The first of three people in the meadow never comes to rest.
+TEST(Gen1Scenes, NobodyWaitsForWhoWalksForEver) {
+    struct Case {
+        const char* what;
+        std::vector<const char*> states;
+    };
+    const Case cases[] = {
+        {"to and fro, each way in a state of its own",
+         {R"([{"op": "object_move", "object": 0, "moves": [3, 3]},
+              {"op": "set_map_script", "byte": 7, "value": 1}])",
+          R"([{"op": "movement_running", "who": "object", "then": [], "else": [
+              {"op": "object_move", "object": 0, "moves": [2, 2]},
+              {"op": "set_map_script", "byte": 7, "value": 2}]}])",
+          R"([{"op": "movement_running", "who": "object", "then": [], "else": [
+              {"op": "set_map_script", "byte": 7, "value": 0}]}])"}},
+        {"both ways in one state",
+         {R"([{"op": "movement_running", "who": "object", "then": [], "else": [
+              {"op": "branch", "flag": 9,
+               "then": [{"op": "object_move", "object": 0, "moves": [2, 2, 2]},
+                        {"op": "flag", "flag": 9, "set": false}],
+               "else": [{"op": "object_move", "object": 0, "moves": [3, 3, 3]},
+                        {"op": "flag", "flag": 9, "set": true}]}]}])"}},
+        {"with somebody else",
+         {R"([{"op": "movement_running", "who": "object", "then": [], "else": [
+              {"op": "object_move", "object": 0, "moves": [3, 2]},
+              {"op": "object_move", "object": 2, "moves": [1, 0]}]}])"}},
+    };
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.what);
+        constexpr MapId HOUSE{0, 37};
+        Scenes scenes;
+        TestMap house(HOUSE, {"....", "....", "....", "...."});
+        house.tileset = 4;
+        house.events.warps = {{.cell = {1, 3}, .destination = 0, .map = MEADOW}};
+        add_map(scenes.country.cartridge(), house);
+        scenes.meadow.cells[7][2] = 'D';
+        scenes.meadow.events.warps = {{.cell = {2, 7}, .destination = 0, .map = HOUSE}};
+        scenes.meadow.events.objects = {{.cell = {5, 2}, .sprite = 1, .text = 1},
+                                        {.cell = {3, 8}, .sprite = 1, .text = 1},
+                                        {.cell = {9, 9}, .sprite = 1, .text = 1}};
+        scenes.meadow.texts = {boost::json::parse(R"({"text": "He never stops."})")};
+        for (std::size_t state = 0; state < c.states.size(); ++state) {
+            scenes.state(static_cast<int>(state), c.states[state]);
+        }
+        PlayedWorld& game = scenes.begin({2, 10});
+        const auto menu_opens = [&game] {
+            game.press(Button::START);
+            const bool opens = game.stage().overlays.is_open(OverlaySlot::START_MENU);
+            game.press(Button::B);
+            return opens;
+        };
+        for (int visit = 0; visit < 2; ++visit) {
+            game.frames(30);
+            EXPECT_FALSE(menu_opens()) << "it may be a scene";
+            game.frames(500);
+            EXPECT_TRUE(menu_opens());
+            for (int frame = 0; frame < 100 && game.world().player.cell.y != 8; ++frame) {
+                game.hold(Button::UP, 1);
+            }
+            game.frames(20);
+            EXPECT_EQ(game.world().player.cell, (Cell{2, 8}));
+            game.turn(Button::RIGHT);
+            game.press(Button::A);
+            EXPECT_EQ(game.read(), std::vector<std::string>{"He never stops."});
+            EXPECT_TRUE(menu_opens()) << "one word changes nothing";
+            game.hold(Button::UP, 20);
+            game.frames(100);
+            EXPECT_EQ(map_id(game.world()), HOUSE);
+            game.hold(Button::DOWN, 20);
+            game.frames(60);
+            EXPECT_EQ(map_id(game.world()), MEADOW);
+            game.world().player.cell = {2, 10};
+        }
+    }
+}
+
+TEST(Gen1Scenes, ATrainerSeesWhoPassesSomebodyOnPatrol) {
+    Scenes scenes;
+    scenes.trainer({8, 2});
+    scenes.meadow.events.objects.push_back({.cell = {2, 9}, .sprite = 1, .text = 2});
+    scenes.state(0, R"([{"op": "movement_running", "who": "object", "then": [], "else": [
+        {"op": "object_move", "object": 1, "moves": [3, 2]}]}])");
+    const auto save = with_companion();
+    PlayedWorld& game = scenes.begin({5, 5}, save);
+    game.frames(500);
+    for (int frame = 0; frame < 200 && !game.stage().approach.active(); ++frame) {
+        game.hold(Button::RIGHT, 1);
+    }
+    EXPECT_EQ(game.world().player.cell, (Cell{8, 5}));
+    game.frames(200);
+    EXPECT_EQ(game.read(), std::vector<std::string>{"Fight!"});
+    ASSERT_TRUE(battle_under_way(game.stage()));
+    game.stage().fight.transition.reset();
+    FoughtBattle won;
+    won.report.outcome = BattleOutcome::WON;
+    won.report.wish.kind = BattleWish::Kind::TRAINER;
+    end_battle(game.stage(), std::move(won));
+    game.frames(100);
+    game.hold(Button::DOWN, 100);
+    EXPECT_GT(game.world().player.cell.y, 6);
+}
+
+/// Whoever comes nearer three times may still have something to say.
+TEST(Gen1Scenes, ThePlayerWaitsForWhoeverComesInSeveralWalks) {
+    Scenes scenes;
+    scenes.meadow.events.objects = {{.cell = {10, 4}, .sprite = 1, .text = 1}};
+    std::string scene = R"([{"op": "text", "text": "There you are!"},
+                            {"op": "set_map_script", "byte": 7, "value": 1}])";
+    for (const std::string flag : {"14", "13", "12", "11", "10"}) {
+        scene = R"([{"op": "branch", "flag": )" + flag + R"(, "then": )" + scene +
+                R"(, "else": [{"op": "object_move", "object": 0, "moves": [2]},
+                              {"op": "flag", "flag": )" +
+                flag + R"(, "set": true}]}])";
+    }
+    scenes.state(
+        0, R"([{"op": "movement_running", "who": "object", "then": [], "else": )" + scene + "}]");
+    PlayedWorld& game = scenes.begin({3, 4});
+    for (int frame = 0; frame < 400 && !game.stage().text_box.visible; ++frame) {
+        game.hold(Button::DOWN, 1);
+    }
+    EXPECT_EQ(game.world().player.cell, (Cell{3, 4}));
+    EXPECT_EQ(game.read(), std::vector<std::string>{"There you are!"});
 }
 
 TEST(Gen1Scenes, NobodySpeaksOverWhatIsStillRead) {

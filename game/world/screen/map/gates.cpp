@@ -22,9 +22,15 @@ bool overlay_open(const WorldStage& stage) {
     return stage.transition.active() || screens_up(stage);
 }
 
+bool scripted_walk_goes_on(const WorldStage& stage) {
+    return stage.world.gen1_scripts->somebody_patrols()
+               ? player_movement_running(stage.world)
+               : scripted_movement_in_progress(stage.world);
+}
+
 bool scripted_walk_holds_player(const WorldStage& stage) {
     return StepHabits::of(stage.data).scripted_walks_hold_player &&
-           (scripted_movement_in_progress(stage.world) || stage.world.gen1_scripts->leads_player());
+           (scripted_walk_goes_on(stage) || stage.world.gen1_scripts->leads_player());
 }
 
 bool map_is_changing(const WorldStage& stage) {

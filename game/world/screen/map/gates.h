@@ -10,6 +10,9 @@ struct WorldStage;
 bool screens_up(const WorldStage& stage);
 bool overlay_open(const WorldStage& stage); ///< or the map gives way to a menu
 
+/// A script moves the player, or somebody for whom he has to wait.
+bool scripted_walk_goes_on(const WorldStage& stage);
+
 /// A script lets somebody walk, and the player has to wait for it.
 bool scripted_walk_holds_player(const WorldStage& stage);
 

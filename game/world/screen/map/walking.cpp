@@ -122,6 +122,7 @@ void follow_held_direction(WorldStage& stage) {
     if (!may_begin_step(stage)) {
         return;
     }
+    stage.world.gen1_scripts->note_free_player();
     const Point way = VellButton::vector(held);
     const Cell direction = effective_input_direction(stage.world, {way.x, way.y});
     if (direction != NO_DIRECTION) {
