@@ -264,7 +264,7 @@ Steps::reverse_iterator last_said(Steps& steps) {
 bool leave_unread(Steps& steps) {
     const auto last = last_said(steps);
     const auto* press = last == steps.rend() ? nullptr : last->as<step::Button>();
-    if (!press || press->arrow) {
+    if (!press || !press->postponed) {
         return false;
     }
     steps.erase(std::next(last).base());

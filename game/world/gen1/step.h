@@ -44,7 +44,7 @@ struct Text {
 
 /// A button, behind a text that asked for none.
 struct Button {
-    bool arrow = false;
+    bool postponed = false; ///< it belongs to a text that stays while something is heard
     std::vector<ScriptEvent::What> shown; ///< meanwhile
 };
 

@@ -60,7 +60,7 @@ public:
         for (const ScriptEvent::What& event : button.shown) {
             tell(event);
         }
-        return pending::Button{button.arrow ? "promptbutton" : "waitbutton"};
+        return pending::Button{"promptbutton"};
     }
     Pending operator()(const step::Choice& choice) const {
         return pending::Choice{

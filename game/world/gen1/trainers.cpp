@@ -123,7 +123,7 @@ void announce_trainer(const Gen1World& gen1, int trainer_class, Steps& steps) {
     const auto* last = steps.empty() ? nullptr : steps.back().as<step::Text>();
     if (last && last->press) {
         steps.back() = step::Text{last->text, false};
-        steps.push_back(step::Button{.arrow = true, .shown = {music.event}});
+        steps.push_back(step::Button{.shown = {music.event}});
     } else {
         steps.push_back(music);
     }

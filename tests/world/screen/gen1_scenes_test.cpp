@@ -468,6 +468,41 @@ TEST(Gen1Scenes, WordsStayWhileTheirCryIsHeard) {
     }
 }
 
+/// Like any other press that a text asks for.
+TEST(Gen1Scenes, APressBehindASoundOrAPictureIsHeard) {
+    struct Case {
+        const char* shown;
+        bool arrow; ///< in the text box; a picture has its own
+    };
+    const Case cases[] = {
+        {R"({"op": "text", "text": "Krr!"}, {"op": "sound", "what": "cry", "index": 9},
+            {"op": "sound", "what": "wait"})",
+         true},
+        {R"({"op": "picture", "species": 9})", false},
+    };
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.shown);
+        Scenes scenes;
+        add_sounds(scenes.country.cartridge());
+        scenes.meadow.events.objects = {{.cell = {4, 4}, .sprite = 1, .text = 1}};
+        scenes.meadow.texts = {boost::json::parse(std::string(R"({"script": [)") + c.shown + "]}")};
+        PlayedWorld& game = scenes.begin({4, 5});
+        game.turn(Button::UP);
+        game.press(Button::A);
+        game.frames(80);
+        bool arrow = false;
+        for (int frame = 0; frame < 2 * Gen2TextBox::CURSOR_BLINK_FRAMES; ++frame) {
+            game.frames(1);
+            arrow |= game.stage().text_box.visible && game.stage().text_box.cursor_visible();
+        }
+        EXPECT_EQ(arrow, c.arrow);
+        game.ear.effects.clear();
+        game.press(Button::A);
+        EXPECT_EQ(game.ear.effects.size(), 1u);
+        EXPECT_FALSE(script_busy(game.world()));
+    }
+}
+
 TEST(Gen1Scenes, WhoAsksAgainLeavesHisWordsThere) {
     Scenes scenes;
     scenes.meadow.events.objects = {{.cell = {4, 4}, .sprite = 1, .text = 1}};

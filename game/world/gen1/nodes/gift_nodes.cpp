@@ -40,7 +40,7 @@ bool give_item(Resolution& to, const ScriptNode& node) {
     if (!node.arm(Arm::OK)) {
         return true;
     }
-    const step::Button read{.arrow = true};
+    const step::Button read;
     if (hidden && !taken) {
         to.steps.push_back(read);
     }

@@ -32,7 +32,7 @@ void leave_text_standing(Steps& steps) {
 bool show_creature(Resolution& to, const ScriptNode& node) {
     leave_text_standing(to.steps);
     const events::MirelkPicture picture{node.get(Node::SPECIES), node.get(Node::SPECIAL)};
-    to.steps.push_back(step::Button{.arrow = true, .shown = {picture}});
+    to.steps.push_back(step::Button{.shown = {picture}});
     to.steps.push_back(step::Event{events::MirelkPictureClosed{}});
     return true;
 }
@@ -136,7 +136,7 @@ constexpr NodeRow PAGE_NODES[] = {
          to.steps.push_back(sound_step(to, node));
          if (to.run.unread && !sound_follows(to)) {
              to.run.unread = false;
-             to.steps.push_back(step::Button{});
+             to.steps.push_back(step::Button{.postponed = true});
          }
          return true;
      }},

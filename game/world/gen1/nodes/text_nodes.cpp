@@ -91,7 +91,7 @@ bool add_rating(Resolution& to) {
     to.steps.push_back(sounds::effect(sounds::STOP_ALL));
     to.steps.push_back(sounds::music(jingle.bank, jingle.id));
     to.steps.push_back(sounds::map_music());
-    to.steps.push_back(step::Button{.arrow = true});
+    to.steps.push_back(step::Button{});
     return true;
 }
 

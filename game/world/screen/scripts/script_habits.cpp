@@ -11,7 +11,7 @@ namespace {
 
 constexpr ScriptHabits FIRST_GENERATION = {
     .texts_stay = false,
-    .prompts_have_an_arrow = true,
+    .presses_are_asked_for = true,
     .pictures_have_an_arrow = true,
     .maps_have_one_palette = true,
     .gifts_are_announced = true,
@@ -22,7 +22,7 @@ constexpr ScriptHabits FIRST_GENERATION = {
 
 constexpr ScriptHabits SECOND_GENERATION = {
     .texts_stay = true,
-    .prompts_have_an_arrow = false,
+    .presses_are_asked_for = false,
     .pictures_have_an_arrow = false,
     .maps_have_one_palette = false,
     .gifts_are_announced = false,

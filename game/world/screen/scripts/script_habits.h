@@ -13,7 +13,7 @@ struct ScriptHabits {
     /// What was read stands there until the script closes it, says more or loads a map. Otherwise
     /// it is gone before anything else happens.
     bool texts_stay;
-    bool prompts_have_an_arrow;  ///< a script that waits for a press shows one in its text
+    bool presses_are_asked_for;  ///< by a text's arrow, and clicked at, whatever a script waits for
     bool pictures_have_an_arrow; ///< of creatures, where no text below them has one
     bool maps_have_one_palette;  ///< for all that lies over them, whatever the time of day
 

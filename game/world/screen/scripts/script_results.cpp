@@ -209,10 +209,9 @@ Next show_pending(WorldStage& stage, const Pending& pending, Settling& settling)
     if (const auto* text = std::get_if<pending::Text>(&pending)) {
         show_script_text(stage, *text);
         settling.text_shown = true;
-    } else if (const auto* button = std::get_if<pending::Button>(&pending)) {
+    } else if (std::get_if<pending::Button>(&pending)) {
         stage.script_text.awaits_press = true;
-        if (ScriptHabits::of(stage.data).prompts_have_an_arrow &&
-            button->command == "promptbutton") {
+        if (ScriptHabits::of(stage.data).presses_are_asked_for) {
             stage.text_box.set_blink_cursor(true);
         }
     } else if (std::get_if<pending::Choice>(&pending) || std::get_if<pending::Menu>(&pending)) {

@@ -130,6 +130,9 @@ void press_on_script(WorldStage& stage) {
     } else if (pending_runtime_request(stage.world)) {
         answer_request(stage);
     } else {
+        if (awaited<pending::Button>(stage) && ScriptHabits::of(stage.data).presses_are_asked_for) {
+            play_effect(stage, Gen2Sfx::SFX_READ_TEXT_2);
+        }
         stage.text_box.visible &= ScriptHabits::of(stage.data).texts_stay;
         go_on(stage);
     }
