@@ -175,7 +175,9 @@ public:
         }
     }
     void operator()(const step::PlayerFacing& step) const {
-        world_.player.facing = step.facing & 3;
+        if (!player_movement_running(world_)) { // else his walk decides where he looks
+            world_.player.facing = step.facing & 3;
+        }
     }
     void operator()(const step::PlayerCoord& step) const {
         (step.row ? world_.player.cell.y : world_.player.cell.x) = step.value;

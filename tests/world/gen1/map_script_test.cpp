@@ -273,6 +273,16 @@ TEST(Gen1MapScript, TheBattleKnowsWhetherSomebodyRan) {
     }
 }
 
+TEST(Gen1MapScript, AWalkDecidesWhereThePlayerLooks) {
+    PlayedScript play;
+    play.open({3, 4}, FACING_DOWN);
+    play.run(R"([{"op": "player_facing", "facing": 4}])");
+    EXPECT_EQ(play.world().player.facing, FACING_UP);
+    play.run(R"([{"op": "walk", "moves": [{"direction": 3, "steps": 1}]},
+                 {"op": "player_facing", "facing": 4}])");
+    EXPECT_EQ(play.world().player.facing, FACING_RIGHT);
+}
+
 TEST(Gen1MapScript, SomebodyLeadsThePlayerAway) {
     PlayedScript play;
     play.here.more["movement_scripts"] = boost::json::parse(R"({"3": {
