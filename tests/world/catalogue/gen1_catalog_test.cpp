@@ -72,6 +72,28 @@ TEST(Gen1Catalog, AModSetsThePriceThatIsAskedAndTaken) {
     EXPECT_EQ(play.state().money(0), 100);
 }
 
+TEST(Gen1Catalog, WhoeverGivesAModsCreatureNamesIt) {
+    PlayedScript play;
+    play.country.cartridge()
+        .species(25, {{"name", "MOSS"}})
+        .species(26, {{"name", "FERN"}})
+        .species(27, {{"name", "REED"}});
+    play.text(1, R"({"script": [{"op": "name_species", "species": 25, "buffer": 52589},
+        {"op": "text", "text": "Take <RAM_CD6D>!"},
+        {"op": "give_mirelk", "at": 20000, "species": 25, "level": 5},
+        {"op": "name_species", "species": 26, "buffer": 52589},
+        {"op": "text", "text": "<RAM_CD6D> stays."}]})");
+    play.person({3, 3}, 1);
+    play.open({3, 4});
+    play.answer = [](const RuntimeRequest& request, RuntimeAnswer& answer) {
+        EXPECT_EQ(request.as<requests::Gift>()->mirelk, 27);
+        answer.accepted = true;
+    };
+    play.country.content().patch("check", "mod", gen1_check_id(CheckKind::GIFT, 1, 20000, 0),
+                                 {{"species", 27}});
+    EXPECT_EQ(play.talk(), "Take REED! / mirelk / FERN stays.");
+}
+
 // A guard sends the player back from two cells until he has a drink.
 TEST(Gen1Catalog, WhoIsSentBackMeetsAGate) {
     PlayedScript play;

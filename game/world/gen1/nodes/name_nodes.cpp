@@ -27,6 +27,17 @@ bool name_item(Resolution& to, const ScriptNode& node) {
     return true;
 }
 
+/// A creature by the cartridge's number, or whom mods give on this map in its place.
+int given_species(const Resolution& to, int own) {
+    for (const CheckKind kind : {CheckKind::STARTER, CheckKind::PRIZE, CheckKind::GIFT}) {
+        const int given = small_int_of(shown_site(to, kind, {{"species", own}}), "species");
+        if (given != own) {
+            return given;
+        }
+    }
+    return own;
+}
+
 int named_species(const Resolution& to, const ScriptNode& node) {
     const CreatureData& creatures = to.data().creatures();
     const std::string from = node.get(Node::FROM_NAME);
@@ -35,7 +46,7 @@ int named_species(const Resolution& to, const ScriptNode& node) {
            : from == "fossil_mon"    ? fossil_species(to)
            : node.has(Node::SCRATCH)
                ? creatures.gen1_dex_of_index(scratch_at(to, node.get(Node::SCRATCH), 0))
-               : node.get(Node::SPECIES);
+               : given_species(to, node.get(Node::SPECIES));
 }
 
 bool choose_member(Resolution& to, const ScriptNode& node) {
