@@ -101,6 +101,7 @@ QQuickItem* LauncherWindow::show(const char* qml, const QVariantMap& properties)
         page_.reset(qobject_cast<QQuickItem*>(component.createWithInitialProperties(properties)));
         page_->setParentItem(platform.window().contentItem());
         page_->setSize(platform.window().contentItem()->size());
+        kit.input().place_focus(); // as the program's screens do
         run();
     }
     return page_.get();

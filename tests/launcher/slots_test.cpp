@@ -126,19 +126,24 @@ TEST_F(SlotsTest, BeginAtTheOneSavedLast) {
     EXPECT_EQ(slots->selected_card(), 2);
 }
 
-TEST_F(SlotsTest, ShowTheOneSavedLastToFingersToo) {
+TEST_F(SlotsTest, ShowTheOneSavedLastToKeysAndFingersAlike) {
     for (int slot = 0; slot < 12; ++slot) {
         save.world->world_clock_stamp = 1000 + slot;
         write(slot, "");
     }
     open();
-    LauncherWindow& window = show(390, 844);
+    LauncherWindow& window = show(640, 480);
+    const auto expect_seen = [&](int height) {
+        const double y = LauncherWindow::middle_of(*window.find("Slot 12")).y();
+        EXPECT_GT(y, 100);
+        EXPECT_LT(y, height - 72);
+    };
+    expect_seen(480);
+    show(390, 844);
     window.tap(*window.find("Save data"));
     window.show("SlotsPage { }", {{"slots", QVariant::fromValue<QObject*>(slots.get())}});
     window.settle();
-    const double y = LauncherWindow::middle_of(*window.find("Slot 12")).y();
-    EXPECT_GT(y, 100);
-    EXPECT_LT(y, 844 - 72);
+    expect_seen(844);
 }
 
 TEST_F(SlotsTest, OfferGiftsOnceTheGameKnowsOfThem) {

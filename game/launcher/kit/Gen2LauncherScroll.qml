@@ -38,6 +38,8 @@ ScrollPane {
             if (Input.pointer) {
                 offset = top
                 Input.expectStrayPress()
+            } else {
+                Input.revealFocus() // it may have been there before the column was laid out
             }
         }
     }
