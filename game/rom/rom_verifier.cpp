@@ -178,8 +178,8 @@ std::string advice(const Identification& found, const EditionFacts& facts, const
     text +=
         " If it is a good dump" + std::string(named.empty() ? "" : " of another cartridge") +
         ", it needs a file of facts, which says where things lie in it. None come with tavrel for "
-        "real ones. Put it into " +
-        text_of_path(folders.user / "editions") + " and name it";
+        "real ones; \"build/workbench facts NAME\" prints an empty one. Put it into " +
+        text_of_path(folders.user / "editions") + " as";
     for (const std::string& id : lacking) {
         text += "\n" + id + ".json if " + std::string(RomRegistry::row_for(id)->known_by) +
                 (id == lacking.back() ? "." : ",");

@@ -129,6 +129,7 @@ TEST(RomVerifier, SaysWhatAFileIs) {
     const std::string advice = RomVerifier::advice(unknown, facts, folder.folders());
     EXPECT_THAT(advice, HasSubstr("(sha1 " + sha1 + ")"));
     EXPECT_THAT(advice, HasSubstr("corrith.json " + DIGEST_A));
+    EXPECT_THAT(advice, HasSubstr("workbench facts"));
     EXPECT_THAT(advice, testing::ContainsRegex("\nbelvan.json if .*bird.*\nquenloe.json if "));
     EXPECT_FALSE(RomFile::open_verified(path, facts)) << "the right size is not enough";
 
