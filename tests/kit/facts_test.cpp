@@ -63,11 +63,18 @@ void expect_form_fits(const char* id, Layout blank, const Record& texts,
 TEST(FactsForm, TellsWhichMapsNobodyNames) {
     EditionFacts facts;
     Record given = compose_cartridge("quenloe").facts;
-    given["texts"].as_object()["GROUP_3_MAP_12"] = "RADIO_TOWER_3F";
-    given["texts"].as_object()["GROUP_3_MAP_99"] = "MERCADON_UNDERGROUND"; // there is none
-    ASSERT_TRUE(facts.add("quenloe", given));
-    EXPECT_THAT(Gen2Layout::for_id("quenloe", facts).remarks,
-                testing::ElementsAre(testing::HasSubstr("MERCADON_UNDERGROUND")));
+    Record& texts = given["texts"].as_object();
+    texts["GROUP_3_MAP_12"] = "RADIO_TOWER_3F";
+    const auto remarks = [&] {
+        EXPECT_TRUE(facts.add("quenloe", given));
+        return Gen2Layout::for_id("quenloe", facts).remarks;
+    };
+    EXPECT_THAT(remarks(),
+                testing::ElementsAre(testing::HasSubstr("no map is called MERCADON_UNDERGROUND")));
+    texts["GROUP_3_MAP_99"] = "MERCADON_UNDERGROUND";
+    EXPECT_THAT(remarks(),
+                testing::ElementsAre("texts.GROUP_3_MAP_99 is MERCADON_UNDERGROUND, but Quenloe "
+                                     "has no such map"));
 }
 
 TEST(FactsForm, AsksForWhatTheProgramReads) {

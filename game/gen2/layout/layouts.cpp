@@ -30,11 +30,19 @@ std::vector<std::string> named_maps(const LayoutProfile& layout, bool quenloe) {
 /// The facts are whole without these names, but the owner should know what he misses.
 void ask_for_maps_with_keys(LayoutResult& result, bool quenloe) {
     const std::vector<std::string> names = named_maps(*result.profile, quenloe);
+    const Record& texts = result.profile->texts;
     for (const std::string_view name : {CARD_KEY_MAP, BASEMENT_KEY_MAP}) {
-        if (std::ranges::find(names, name) == names.end()) {
-            result.remarks.push_back("no map is called " + std::string(name) +
-                                     ", where a key is used from the pack");
+        if (std::ranges::find(names, name) != names.end()) {
+            continue;
         }
+        const auto nowhere = std::ranges::find_if(texts, [&](const auto& text) {
+            return text.key().starts_with("GROUP_") && text.value() == Value(name);
+        });
+        result.remarks.push_back(
+            nowhere == texts.end()
+                ? "no map is called " + std::string(name) + ", where a key is used from the pack"
+                : "texts." + std::string(nowhere->key()) + " is " + std::string(name) + ", but " +
+                      std::string(RomRegistry::title_for(result.profile->id)) + " has no such map");
     }
 }
 
