@@ -313,6 +313,21 @@ TEST_F(ModsPageTest, ABrokenModSaysWhyWhereItStands) {
     EXPECT_EQ(lamp["reason"], model.refusals()[0].toMap()["text"]);
 }
 
+TEST_F(ModsPageTest, WhyAModIsNotLoadedComesBeforeWhatItTriedInVain) {
+    put("lamp", R"(return {register = function(self, host)
+        for i = 1, 30 do host:patch_content("species", 1000 + i, {}) end
+        error("no oil")
+    end})");
+    show();
+    const QVariantMap lamp = model.groups()[0].toMap()["rows"].toList()[0].toMap();
+    EXPECT_THAT(lamp["reason"].toString().toStdString(), HasSubstr("no oil"));
+    const QVariantList refusals = model.refusals();
+    ASSERT_EQ(refusals.size(), 22);
+    EXPECT_EQ(refusals.front().toMap()["text"], lamp["reason"]);
+    EXPECT_EQ(refusals.back().toMap()["text"], "The log lists 10 more.");
+    window.complaints.clear(); // they were logged, too
+}
+
 TEST_F(ModsPageTest, AThousandMistakesTakeNoThousandRows) {
     put("lamp", R"(return {register = function(self, host)
         for i = 1, 900 do host:patch_content("species", 1000 + i, {name = "LAMP"}) end

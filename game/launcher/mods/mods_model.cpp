@@ -36,6 +36,18 @@ std::string folder_of(const Record& refusal) {
         path_of(text_of(refusal, "directory", text_of(refusal, "id", "?"))).filename());
 }
 
+/// Whether it is why a mod isn't loaded, and not only something that the mod has tried in vain.
+bool is_of_whole_mod(const Value& refusal) {
+    return has(as_record(refusal), "directory");
+}
+
+/// All that was refused. Why a mod isn't loaded comes first, or its patches would hide it.
+List refused_by(const Gen2ModHost& host) {
+    List refused = host.failures();
+    std::ranges::stable_partition(refused, is_of_whole_mod);
+    return refused;
+}
+
 } // namespace
 
 ModsModel::ModsModel(Parts parts)
@@ -131,9 +143,9 @@ QString ModsModel::reason_of(const Row& row) const {
         return {};
     }
     const std::string folder = row.folder(); // two may hold mods of one id
-    for (const Value& value : parts_.host.failures()) {
+    for (const Value& value : refused_by(parts_.host)) {
         const Record& refusal = as_record(value);
-        if (folder_of(refusal) == (refusal.contains("directory") ? folder : row.id)) {
+        if (folder_of(refusal) == (is_of_whole_mod(value) ? folder : row.id)) {
             return qt(VellModRefusal::text(refusal));
         }
     }
@@ -154,10 +166,10 @@ QVariantList ModsModel::refusals(bool running) const {
     const auto add = [&](const std::string& name, const std::string& text) {
         list.push_back(QVariantMap{{"name", qt(name)}, {"text", qt(text)}});
     };
-    for (const Value& value : parts_.host.failures()) {
+    for (const Value& value : refused_by(parts_.host)) {
         const Record& refusal = as_record(value);
         if (parts_.session.is_of_running_mod(refusal) == running &&
-            ++counts[folder_of(refusal)] <= MOST_OF_ONE) {
+            (is_of_whole_mod(value) || ++counts[folder_of(refusal)] <= MOST_OF_ONE)) {
             add(folder_of(refusal), VellModRefusal::text(refusal));
         }
     }
