@@ -260,6 +260,52 @@ TEST_F(ModWorldTest, WhoAsksForTheSameAgainOnPurposeGetsIt) {
     EXPECT_EQ(screen->stage().save()->party.size(), party + 4) << ask("log");
 }
 
+TEST_F(ModWorldTest, WhoStrikesOffWhatHeHasGotGetsEachThingOnce) {
+    play(R"(local moth = {asks = {}, log = ""}
+        function moth:set_world() end
+        function moth:advance_frame() end
+        function moth:sprites() return {} end
+        function moth:take_requests() return self.asks end
+        function moth:request_completed(answer)
+            self.log = self.log .. (answer.destination or answer.reason or answer.kind) .. " "
+            for place, row in ipairs(self.asks) do
+                if row.kind == answer.kind and row.species == answer.species then
+                    return table.remove(self.asks, place)
+                end
+            end
+        end
+        local function ask(...)
+            moth.log = ""
+            for _, species in ipairs({...}) do
+                table.insert(moth.asks, {kind = "mirelk_gift", species = species, level = 5})
+            end
+        end
+        return {
+            register = function(self, h) h:register_world_actor("moth", moth) end,
+            two = function() ask(25, 16) end,
+            alike = function() ask(25, 25) end,
+            refused = function() ask(999, 16) end,
+            later = function() table.insert(moth.asks, {kind = "text", text = "Hum."}) ask(25) end,
+            log = function() return moth.log end,
+        })");
+    screen->stage().save()->party.resize(1);
+    struct Case {
+        const char *ask, *log;
+    };
+    const Case cases[] = {{"two", "party party "},
+                          {"refused", "invalid_mirelk_gift party "},
+                          {"later", "text party "},
+                          {"alike", "party box "},
+                          {"two", "box box "}};
+    for (const Case& c : cases) {
+        ask(c.ask);
+        frames(60);
+        screen->handle_button(Button::A);
+        frames(60);
+        EXPECT_EQ(as_text(ask("log")), c.log) << c.ask;
+    }
+}
+
 TEST_F(ModWorldTest, TellsItsAuthorWhatThereIsNotAndNothingElse) {
     std::vector<std::string> slips;
     host.desk.log = [&](const std::string&, const std::string& slip) { slips.push_back(slip); };

@@ -389,7 +389,8 @@ bool ModActors::interact() {
 
 /// Who forgets to empty his list would hold the player for ever, so a row that comes back in each
 /// frame counts once. One that comes twice and is gone was asked for twice, as by somebody who
-/// wants the same again once he has it. Cries and steps hold nobody.
+/// wants the same again once he has it; but not if the first still waited when the second came, as
+/// for somebody who strikes off what he has got. Cries and steps hold nobody.
 void ModActors::take_requests() {
     for (const auto& actor : std::vector(rules_.of(ModRule::WORLD_ACTOR).entries)) {
         const List rows = actor.what.ask_list("take_requests");
@@ -401,25 +402,39 @@ void ModActors::take_requests() {
                 take_request(actor.id, row);
                 continue;
             }
-            const std::size_t what = std::hash<Value>()(value);
+            const std::size_t what = std::hash<Record>()(row);
             const auto same = std::ranges::find_if(
                 before, [&](const Asked& one) { return one.frames > 0 && one.what == what; });
-            const int frames = same == before.end() ? 1 : std::exchange(same->frames, 0) + 1;
-            now.push_back({what, frames, frames == 2 ? row : Record()});
-            if (frames == 1) {
+            Asked& asked = now.emplace_back(Asked{.what = what, .frames = 1});
+            if (same != before.end()) {
+                asked.frames += std::exchange(same->frames, 0);
+                same->again.reset();
+            }
+            if (asked.frames == 1) {
                 take_request(actor.id, row);
-            } else if (frames == 3) {
+            } else if (asked.frames == 2 && !waits_for(actor.id, what)) {
+                asked.again = row;
+            } else if (asked.frames == 3) {
                 advise(actor.id,
                        "take_requests() gives the same " + kind + " in each frame: it counts once");
             }
         }
         asked_[actor.id] = std::move(now);
         for (const Asked& gone : before) {
-            if (gone.frames == 2) {
-                take_request(actor.id, gone.row);
+            if (gone.again) {
+                take_request(actor.id, *gone.again);
             }
         }
     }
+}
+
+/// Whether what such a row has asked for has yet to be answered.
+bool ModActors::waits_for(const std::string& actor, std::size_t what) const {
+    const auto is_it = [&](const Request& request) {
+        return request.actor == actor && request.what == what;
+    };
+    return std::ranges::any_of(requests_, is_it) || (text_ && is_it(*text_)) ||
+           (battle_ && is_it(*battle_));
 }
 
 void ModActors::take_request(const std::string& actor, const Record& row) {
@@ -427,6 +442,7 @@ void ModActors::take_request(const std::string& actor, const Record& row) {
     Request request{.actor = actor,
                     .kind = text_of(row, "kind"),
                     .tag = text_of(row, "tag"),
+                    .what = std::hash<Record>()(row),
                     .species = small_int_of(row, "species"),
                     .level = small_int_of(row, "level")};
     if (request.tag.size() > ModWorld::MAX_TEXT) {

@@ -68,15 +68,16 @@ private:
     };
     struct Request {
         std::string actor, kind, tag;
+        std::size_t what = 0; ///< the digest of its row
         std::string text;
         BattleWish wish;
         int species = 0, level = 0;
     };
     /// A row of take_requests().
     struct Asked {
-        std::size_t what = 0; ///< its digest
-        int frames = 0;       ///< in so many it has come, one after the other
-        Record row;           ///< of the second one, which may still count
+        std::size_t what = 0;        ///< its digest
+        int frames = 0;              ///< in so many it has come, one after the other
+        std::optional<Record> again; ///< the second one, as long as it may be a wish of its own
     };
 
     void read_sprites();
@@ -88,6 +89,7 @@ private:
 
     void take_requests();
     void take_request(const std::string& actor, const Record& row);
+    bool waits_for(const std::string& actor, std::size_t what) const;
     void ask_step(const std::string& actor, const Record& row);
     bool begin_step(Walk& walk, const Step& step);
     void advance_walks();
