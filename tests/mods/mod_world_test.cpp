@@ -320,22 +320,25 @@ TEST_F(ModWorldTest, TellsItsAuthorWhatThereIsNotAndNothingElse) {
         for pocket = 1, 6 do
             host:register_content("item", 300 + pocket, {name = "WICK", pocket = pocket})
         end
+        host:register_content("item", 307, {name = "WICK", pocket = "lamp"})
         host:register_menu_entry("pack_pocket", "lamp", {label = "LAMPS", pocket = 5})
     end,
     change = function()
         for _, check in ipairs(host:data():checks()) do host:patch_check(check.id, check) end
         host:patch_type_matchup(301, 302, {multiplier = 20})
         host:register_content("type", 301, {name = "WAX"})
+        host:register_content("item", 301, {name = "WICK", pocket = 7})
     end})");
-    const std::vector<std::string> told{"setting light: \"default\" has to be one of its values",
-                                        "type 99 against 27: quenloe has no type 99",
-                                        "check 99: quenloe has none to patch",
-                                        "item 306: the pack has no pocket 6"};
+    const std::vector<std::string> told{
+        "setting light: \"default\" has to be one of its values",
+        "item 307: \"pocket\" has to be a number", "type 99 against 27: quenloe has no type 99",
+        "check 99: quenloe has none to patch", "item 306: the pack has no pocket 6"};
     EXPECT_EQ(slips, told);
     slips.clear();
     ask("change");
     frames(2);
-    EXPECT_EQ(slips, std::vector<std::string>{"type 301 against 302: quenloe has no type 302"});
+    EXPECT_EQ(slips, (std::vector<std::string>{"type 301 against 302: quenloe has no type 302",
+                                               "item 301: the pack has no pocket 7"}));
 }
 
 TEST(ContentFields, NameAllThatTheCartridgesRowsHold) {

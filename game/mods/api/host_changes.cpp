@@ -27,6 +27,14 @@ void answer_content(ModCall& call, const std::string& row, const ContentResult& 
     call.answer(changed.to_record());
 }
 
+void advise(ModCall& call, ContentKind kind, std::int64_t number, const Record& fields) {
+    Gen2ModHost& mods = host(call);
+    advise_on_fields(mods.desk, call.mod(), kind, number, fields);
+    if (mods.world.stage()) { // else all rows are looked at when the game begins
+        mods.desk.changed_rows.emplace(kind, number);
+    }
+}
+
 /// A save is read, and has to know all that it holds, before a script hears of it.
 bool comes_too_late(Gen2ModHost& mods, std::optional<ContentKind> kind, std::int64_t number) {
     return (kind == ContentKind::SPECIES || kind == ContentKind::MOVE ||
@@ -46,7 +54,7 @@ void register_content(ModCall& call) {
     const ContentResult added =
         mods.library.content_overlay()->define(kind, call.mod(), number, row);
     if (added) {
-        advise_on_fields(mods.desk, call.mod(), *content_kind_of(kind), number, row);
+        advise(call, *content_kind_of(kind), number, row);
     }
     answer_content(call, name, added);
 }
@@ -62,10 +70,7 @@ void patch(ModCall& call, ContentKind kind, std::int64_t number, const Record& f
     const ContentResult changed =
         mods.library.content_overlay()->patch(name_of(kind), call.mod(), number, fields);
     if (changed) {
-        advise_on_fields(mods.desk, call.mod(), kind, number, fields);
-        if (mods.world.stage()) {
-            mods.desk.changed_rows.emplace(kind, number);
-        }
+        advise(call, kind, number, fields);
     }
     answer_content(call, row_name(kind, number), changed);
 }

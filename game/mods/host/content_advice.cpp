@@ -474,7 +474,8 @@ void advise_on_pockets(ModDesk& desk, const Gen2ContentOverlay& overlay, const G
                        std::span<const int> pockets) {
     const auto look_at = [&](std::int64_t number) {
         const Item& item = data.items().item(static_cast<int>(number));
-        if (item.number != 0 && has(*overlay.fields_of(Kind::ITEM, number), "pocket") &&
+        const Value& named = value_of(*overlay.fields_of(Kind::ITEM, number), "pocket");
+        if (item.number != 0 && named.is_number() &&
             std::ranges::find(pockets, item.pocket) == pockets.end()) {
             const std::string pocket = ": the pack has no pocket " + std::to_string(item.pocket);
             desk.advise(overlay.owner_of(Kind::ITEM, number),

@@ -432,8 +432,13 @@ Value Gen2ModHost::ask_mod(const std::string& id, const std::string& operation,
 void Gen2ModHost::enter_world(WorldStage& stage) {
     world.enter(stage);
     advise_on_patches(desk, library, stage.data);
-    advise_on_pockets(desk, *library.content_overlay(), stage.data,
-                      Gen2WorldPack::pocket_order(stage.data, pockets_of_mods(*this)));
+    advise_on_pack();
+}
+
+void Gen2ModHost::advise_on_pack() {
+    const GameData& game = world.stage()->data;
+    advise_on_pockets(desk, *library.content_overlay(), game,
+                      Gen2WorldPack::pocket_order(game, pockets_of_mods(*this)));
 }
 
 void Gen2ModHost::leave_world() {
@@ -456,8 +461,12 @@ void Gen2ModHost::advance_world() {
         encounters.advance_frame();
         actors.advance_frame();
         world.advance();
-        for (const auto& [kind, number] : std::exchange(desk.changed_rows, {})) {
+        const auto changed = std::exchange(desk.changed_rows, {});
+        for (const auto& [kind, number] : changed) {
             advise_on_row(desk, *library.content_overlay(), kind, number, world.stage()->data);
+        }
+        if (!changed.empty()) {
+            advise_on_pack();
         }
     }
 }

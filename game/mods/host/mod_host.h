@@ -180,6 +180,7 @@ private:
     Result refuse_manifest(const SharedManifest& manifest, const Result& refusal);
     std::optional<Result> dependency_refusal(const VellModManifest& manifest) const;
     void drop_mod(const std::string& mod);
+    void advise_on_pack();
     void tell(const std::string& event, const ModArguments& arguments);
     void script_failed(const std::string& mod, const std::string& operation,
                        const std::string& message);
