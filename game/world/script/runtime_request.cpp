@@ -119,6 +119,10 @@ RuntimeAnswer swarm_begins(const RuntimeRequest& request) {
     return answer;
 }
 
+RuntimeAnswer unsolved(const RuntimeRequest&) {
+    return RuntimeAnswer::of(0);
+}
+
 RuntimeAnswer no_row(const RuntimeRequest&) {
     RuntimeAnswer answer;
     answer.row = -1;
@@ -181,7 +185,7 @@ constexpr std::array FORMS = {
     form<NameRater>(),
     form<MoveDeleter>(),
     form<MoveTutor>(),
-    form<GlyvanePuzzle>(),
+    form<GlyvanePuzzle>("script_value", unsolved),
     form<GlyvanePrinter>(),
     form<MapRadio>(),
     form<VelldexEntry>(),

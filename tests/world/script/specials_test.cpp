@@ -470,6 +470,13 @@ TEST(Specials, ASaveAndACounterKnowWhatTheirScriptHasDoneBefore) {
     }
 }
 
+TEST(Specials, APuzzleThatDidNotOpenIsUnsolved) {
+    ScriptBench bench("script s\n setval 2\n special 41\n iffalse left\n setevent 3\n end\n"
+                      "script left\n end\n");
+    bench.play("s");
+    EXPECT_FALSE(bench.state.is_event_flag_active(3)) << "the wall stays closed";
+}
+
 TEST(Specials, ResetDropsEverything) {
     ScriptBench bench("script s\n setevent 3\n special 126\n setevent 4\n end\n");
     EXPECT_THAT(bench.play("s"), IsEmpty());
