@@ -111,7 +111,8 @@ constexpr ModMethod CHANGES[] = {
     {"register_content", "(kind, number, row) -> result",
      "A new \"species\", \"move\", \"item\", \"trainer\" or \"type\", numbered from 256. What the "
      "row does not name comes from a plain one. New species, moves and items are only taken in "
-     "register(), since saves hold them; other fields for those of yours are taken at any time.",
+     "register(), since saves hold them; other fields for those of yours are taken at any time. "
+     "Nobody meets a new trainer: change those whom one meets, by patch_content(\"trainer\", ...).",
      register_content},
     {"patch_content", "(kind, number, fields) -> result",
      "Changes fields of a row of the cartridge. One mod owns each row that is changed; its next "
