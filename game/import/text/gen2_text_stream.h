@@ -102,8 +102,7 @@ inline TextContext in_words(const CartridgeWords& words) {
 /// without having those, pass a `far` that notes the address and answers a lone TX_END.
 DecodedText decode(ByteView data, std::int64_t offset = 0, const TextContext& context = {});
 
-/// Fills every marker for which the context has a value. An empty name takes its marker away; for
-/// markers of memory an empty value counts as none.
+/// Fills every marker for which the context has a value. An empty one takes its marker away.
 std::string fill_context(std::string_view text, const TextContext& context);
 
 /// A mark with its sound character, to be put into a text.

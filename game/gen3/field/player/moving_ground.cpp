@@ -114,7 +114,7 @@ bool Gen3MovingGround::push(Gen3Action action, Gen3Direction direction, Gen3Requ
     if (collision != Gen3Collision::NONE) {
         let_go();
         if (collision < Gen3Collision::STOP_SURFING || collision > Gen3Collision::PUSHED_BOULDER) {
-            return false;
+            return false; // before a closed gate, too: it would hold the player for ever
         }
         if (collision == Gen3Collision::LEDGE_JUMP) {
             body_.jump_ledge(direction, requests);
