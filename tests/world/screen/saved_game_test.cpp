@@ -462,6 +462,9 @@ TEST(SavedGame, WhoIsLostInAScriptsBattleTakesNobodyAlikeAlong) {
         {"another evolves after the fight",
          {{{KIT, 500}, {PUP, 500}}},
          {{{KIT, 500}, {HEDGE, 900}}}},
+        {"another becomes what he is",
+         {{{HEDGE, 900}, {PUP, 500}}},
+         {{{HEDGE, 900}, {HEDGE, 600}}}},
         {"both had evolved", {{{PUP, 500}, {KIT, 500}}}, {{{HEDGE, 900}, {KILN, 900}}}},
         {"one of two of a kind", {{{PUP, 500}, {PUP, 90}}}, {{{PUP, 510}, {PUP, 100}}}},
     };
@@ -474,6 +477,8 @@ TEST(SavedGame, WhoIsLostInAScriptsBattleTakesNobodyAlikeAlong) {
                 mon.species = members[place].species;
                 mon.nickname = (*run.game)->creatures().species(mon.species).name;
                 mon.exp = members[place].exp;
+                mon.level = Gen2Experience::level_for_exp(Gen2Experience::GROWTH_MEDIUM_FAST,
+                                                          members[place].exp);
             }
         };
         become(c.saved);

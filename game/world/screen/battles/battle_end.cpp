@@ -182,7 +182,7 @@ int stages_since(const GameData& data, int before, int species) {
 
 /// Who of a saved party has fallen since. Nothing may tell two creatures apart for certain, so each
 /// stands for one of today's: the living find theirs first, since some of the fallen are buried
-/// there already, and whoever has changed least before the others.
+/// there already, and whoever has changed least before the others. Nobody loses experience.
 std::vector<Gen2SaveMon*> fallen_in(const GameData& data, std::vector<Gen2SaveMon>& saved,
                                     const std::vector<Gen2SaveMon>& party) {
     // Whoever has evolved bears a new name, unless he was given one of his own.
@@ -193,7 +193,7 @@ std::vector<Gen2SaveMon*> fallen_in(const GameData& data, std::vector<Gen2SaveMo
     struct Pair {
         Gen2SaveMon* saved;
         const Gen2SaveMon* now;
-        std::tuple<bool, int, bool, std::int64_t> change;
+        std::tuple<bool, bool, int, bool, std::int64_t> change;
     };
     std::vector<Pair> pairs;
     for (Gen2SaveMon& mon : saved) {
@@ -203,8 +203,9 @@ std::vector<Gen2SaveMon*> fallen_in(const GameData& data, std::vector<Gen2SaveMo
                 pairs.push_back(
                     {&mon,
                      &now,
-                     {has_fallen(now), stages_since(data, mon.species, now.species),
-                      now.moves != mon.moves, std::abs(std::int64_t{now.exp} - mon.exp)}});
+                     {has_fallen(now), now.exp < mon.exp,
+                      stages_since(data, mon.species, now.species), now.moves != mon.moves,
+                      std::abs(std::int64_t{now.exp} - mon.exp)}});
             }
         }
     }
