@@ -33,8 +33,8 @@ Transfer transfer(const Context& context, Work work) {
         take_world(copy, *context.world);
     }
     if (context.store) {
-        const bool with_script = context.world && context.store->owes();
         const bool waits = context.world && !context.at_once;
+        const bool with_script = waits && context.store->owes();
         const Result stored = with_script ? context.store->update_later(copy, context.data)
                               : waits     ? context.store->update(copy, context.data)
                                           : context.store->save(copy, context.data);

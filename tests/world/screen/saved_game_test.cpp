@@ -306,6 +306,16 @@ TEST(SavedGame, WhoeverUsesThePCAfterAGiftHasItWrittenWithThat) {
         ASSERT_EQ(written.boxes[0].mons.size() == 2, WrittenRun::ended(written));
     });
     EXPECT_TRUE(done);
+
+    ASSERT_TRUE(run.store.update_later(*run.save, **run.game));
+    EXPECT_TRUE(Gen2SaveStorage::move_mon({.save = *run.save,
+                                           .data = **run.game,
+                                           .store = &run.store,
+                                           .world = host_of(run.stage()).saved,
+                                           .at_once = true},
+                                          1, 0, 1, 1)
+                    .persisted)
+        << "the player reads that it is saved";
 }
 
 TEST(SavedGame, AFightAmidAScriptWritesNothingButTheAreasOnlyChance) {
