@@ -24,7 +24,7 @@ namespace fs = std::filesystem;
 namespace {
 
 constexpr std::string_view SLOT_PREFIX = "slot_", SLOT_SUFFIX = ".json", BACKUP_SUFFIX = ".bak";
-constexpr std::string_view NOTE_SUFFIX = ".moved"; ///< tells where a game went
+constexpr std::string_view NOTE_SUFFIX = ".moved"; ///< tells which game went where
 constexpr std::uintmax_t MAX_IMPORT_BYTES = std::uintmax_t{64} << 20;
 constexpr std::string_view OWNERS = "mod_content"; ///< see ModContent::owners()
 constexpr int DIGEST_CHARACTERS = 8;               ///< of the dump's, in the folder's name
@@ -503,9 +503,7 @@ Result Gen2SaveStore::move_games(const DumpId& from, const DumpId& to,
     const auto unmoved = [&](const Result& cause) {
         return refuse(text_of_path(directory_for(from)) + " cannot be changed: " + cause.message);
     };
-    const auto name_of = [&](int place) {
-        return text_of_path(path_for(to, place).lexically_relative(root_));
-    };
+    std::error_code ignored;
     std::vector<int> taken; // by this call
     for (const int slot : occupied_slots(from)) {
         const fs::path backup = backup_path_for(from, slot);
@@ -521,6 +519,11 @@ Result Gen2SaveStore::move_games(const DumpId& from, const DumpId& to,
             game->insert_or_assign("rom_sha1", to.sha1);
         }
         const std::string text = SlotFile::wrap(write_json(*row));
+        // Whoever went back to the old dump, and played on there, has another game to move.
+        const auto way_to = [&](int place) {
+            return text_of_path(path_for(to, place).lexically_relative(root_)) + " " +
+                   sha1_of(bytes_of(text));
+        };
         // It lies there already if somebody has stopped this before, and may have been played on.
         const std::vector<int> there = occupied_slots(to);
         const auto same = std::ranges::find_if(there, [&](int other) {
@@ -528,7 +531,7 @@ Result Gen2SaveStore::move_games(const DumpId& from, const DumpId& to,
         });
         const std::string noted = read_text_file(note).value_or("");
         const auto played_on = std::ranges::find_if(there, [&](int other) {
-            const auto game = noted == name_of(other)
+            const auto game = noted == way_to(other)
                                   ? record_in(path_for(to, other), backup_path_for(to, other))
                                   : std::nullopt;
             return game && value_of(*game, "player_id") == value_of(*row, "player_id");
@@ -540,7 +543,7 @@ Result Gen2SaveStore::move_games(const DumpId& from, const DumpId& to,
                 continue;
             }
             taken.push_back(place);
-            if (const Result written = write_file(note, name_of(place)); !written) {
+            if (const Result written = write_file(note, way_to(place)); !written) {
                 return unmoved(written);
             }
             Result written = write_both(to, place, text);
@@ -548,8 +551,11 @@ Result Gen2SaveStore::move_games(const DumpId& from, const DumpId& to,
                 written = write_file(backup_path_for(to, place), SlotFile::wrap(write_json(spare)));
             }
             if (!written) {
-                if (place == vacant && exists(to, place)) {
-                    delete_slot(to, place); // else each attempt would leave another one
+                if (place == vacant) { // else each attempt would leave another one
+                    if (exists(to, place)) {
+                        delete_slot(to, place);
+                    }
+                    fs::remove(note, ignored);
                 }
                 return written;
             }
@@ -557,7 +563,6 @@ Result Gen2SaveStore::move_games(const DumpId& from, const DumpId& to,
         if (const Result gone = delete_slot(from, slot); !gone) {
             return unmoved(gone);
         }
-        std::error_code ignored;
         fs::remove(note, ignored);
     }
     return {};

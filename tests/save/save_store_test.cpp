@@ -437,35 +437,54 @@ TEST_F(SaveStore, ASlotIsGoneWhenNeitherFileIsLeft) {
     EXPECT_FALSE(store.exists(dump, 0));
 }
 
-TEST_F(SaveStore, AMoveThatWasCutOffLeavesWhatIsPlayedSinceAlone) {
+TEST_F(SaveStore, AMoveThatWasCutOffLosesNothingThatIsPlayedSince) {
     const DumpId former{dump.game_id, std::string(40, 'a')};
-    write(0, "former");
-    fs::rename(store.directory_for(dump), store.directory_for(former));
-    write(0, "here already");
-    const fs::path spare = store.backup_path_for(former, 0);
-    fs::remove(spare);
-    fs::create_directories(spare / "kept"); // cannot be cleared away
-    EXPECT_THAT(store.hand_over(former, *game).message, testing::HasSubstr("not empty"));
-    EXPECT_EQ(store.load_result(1, *game).save->label, "former");
+    const fs::path old = store.path_for(former, 0), spare = store.backup_path_for(former, 0);
+    struct Case {
+        const char* what;
+        std::function<void()> since;
+        std::vector<std::string> games; ///< in the end
+    };
+    const Case cases[] = {
+        {"nothing", [] {}, {"here already", "former"}},
+        {"played on",
+         [&] { EXPECT_TRUE(store.rename_slot(1, "played on", *game)); },
+         {"here already", "played on"}},
+        {"another game has the slot",
+         [&] {
+             save.player_id = save.player_id + 1;
+             write(1, "another");
+         },
+         {"here already", "another", "former"}},
+        {"played on with the old dump",
+         [&] {
+             Record row = parse_json(SlotFile::unwrap(*read_text_file(old)).json)->as_object();
+             row["label"] = "played there";
+             write_file(old, SlotFile::wrap(write_json(row)));
+         },
+         {"here already", "former", "played there"}},
+    };
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.what);
+        fs::remove_all(folder.path() / "save_slots");
+        write(0, "former");
+        fs::rename(store.directory_for(dump), store.directory_for(former));
+        write(0, "here already");
+        fs::remove(spare);
+        fs::create_directories(spare / "kept"); // cannot be cleared away
+        EXPECT_THAT(store.hand_over(former, *game).message, testing::HasSubstr("not empty"));
+        EXPECT_EQ(store.load_result(1, *game).save->label, "former");
 
-    EXPECT_TRUE(store.rename_slot(1, "played on", *game));
-    fs::remove_all(spare);
-    EXPECT_TRUE(store.hand_over(former, *game));
-    EXPECT_EQ(store.occupied_slots(dump), (std::vector{0, 1}));
-    EXPECT_EQ(store.load_result(1, *game).save->label, "played on");
-    EXPECT_TRUE(entries_of(store.directory_for(former)).empty());
-
-    // Nor does the note count once another game has the slot.
-    write(2, "former");
-    fs::rename(file(2), store.path_for(former, 2));
-    fs::remove(backup(2));
-    write_file(store.path_for(former, 2) += ".moved",
-               text_of_path(file(0).lexically_relative(folder.path() / "save_slots")));
-    Gen2SaveData other = *store.load_result(0, *game).save;
-    other.player_id = other.player_id + 1;
-    ASSERT_TRUE(store.save(other, *game));
-    EXPECT_TRUE(store.hand_over(former, *game));
-    EXPECT_EQ(store.occupied_slots(dump), (std::vector{0, 1, 2}));
+        c.since();
+        fs::remove_all(spare);
+        EXPECT_TRUE(store.hand_over(former, *game));
+        std::vector<std::string> games;
+        for (const int slot : store.occupied_slots(dump)) {
+            games.push_back(store.load_result(slot, *game).save->label);
+        }
+        EXPECT_EQ(games, c.games);
+        EXPECT_TRUE(entries_of(store.directory_for(former)).empty());
+    }
 }
 
 TEST_F(SaveStore, NoticesWhatAnotherWindowHasSaved) {
