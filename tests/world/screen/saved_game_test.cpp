@@ -507,5 +507,16 @@ TEST(SavedGame, WhoIsLostInAScriptsBattleTakesNobodyAlikeAlong) {
     }
 }
 
+TEST(SavedGame, WhoHasOnlyEggsWithHimLosesNoRun) {
+    WrittenRun run("    loadtrainer 9 1\n    startbattle\n");
+    for (Gen2SaveMon& mon : run.save->party) {
+        mon.is_egg = true;
+        mon.hp = 0;
+    }
+    ASSERT_TRUE(save_world(run.stage()));
+    run.play([] {});
+    EXPECT_FALSE(run.written().brennock.run_over());
+}
+
 } // namespace
 } // namespace tavrel

@@ -58,10 +58,13 @@ bool is_defeat(const BattleReport& report) {
 
 /// The party is all eggs, or all have fainted, as a cartridge may have saved it. Whoever came for a
 /// fight would stay where he stands, perhaps in the only way out. But if the next one waits where
-/// the player wakes up, that would never end.
+/// the player wakes up, that would never end; and no run is over because of eggs.
 bool lost_unfought(const WorldStage& stage, const BattleReport& report) {
     const FightOrder& order = stage.fight.order;
     const RuntimeRequest* request = pending_runtime_request(stage.world);
+    if (run_ends_here(stage) && std::ranges::all_of(stage.save()->party, &Gen2SaveMon::is_egg)) {
+        return false;
+    }
     return FightHabits::of(stage.data).helpless_lose &&
            report.reason == PreparedBattle::NOBODY_CAN_FIGHT &&
            order.wish.kind == BattleWish::Kind::TRAINER && request &&
