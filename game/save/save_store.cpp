@@ -3,6 +3,7 @@
 #include <unistd.h>
 
 #include <limits>
+#include <tuple>
 
 #include "game/core/clock.h"
 #include "game/core/files/digest.h"
@@ -66,6 +67,16 @@ std::optional<Record> record_in(const fs::path& path, const fs::path& backup) {
         row = record_in(backup);
     }
     return row;
+}
+
+/// Whether a game may be another one that was played on since, and no earlier copy of it.
+bool goes_on_from(const Record& before, const Record& game) {
+    const auto played = [](const Record& row) {
+        const VellGameTime time = Gen2SaveData::from_record(row).save.game_time;
+        return std::tuple<int, int, int>(time.hours, time.minutes, time.seconds);
+    };
+    return value_of(game, "player_id") == value_of(before, "player_id") &&
+           played(game) >= played(before);
 }
 
 /// "species 300 of the mod "lamp", which is off, missing or no longer has it"; nothing if all is
@@ -534,7 +545,7 @@ Result Gen2SaveStore::move_games(const DumpId& from, const DumpId& to,
             const auto game = noted == way_to(other)
                                   ? record_in(path_for(to, other), backup_path_for(to, other))
                                   : std::nullopt;
-            return game && value_of(*game, "player_id") == value_of(*row, "player_id");
+            return game && goes_on_from(*row, *game);
         });
         if (same != there.end() || played_on == there.end()) {
             const int vacant = exists(to, slot) ? next_free_slot(to) : slot;

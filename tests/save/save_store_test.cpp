@@ -456,6 +456,12 @@ TEST_F(SaveStore, AMoveThatWasCutOffLosesNothingThatIsPlayedSince) {
              write(1, "another");
          },
          {"here already", "another", "former"}},
+        {"an earlier copy has the slot",
+         [&] {
+             save.game_time.hours = 1;
+             write(1, "earlier");
+         },
+         {"here already", "earlier", "former"}},
         {"played on with the old dump",
          [&] {
              Record row = parse_json(SlotFile::unwrap(*read_text_file(old)).json)->as_object();
@@ -467,6 +473,7 @@ TEST_F(SaveStore, AMoveThatWasCutOffLosesNothingThatIsPlayedSince) {
     for (const Case& c : cases) {
         SCOPED_TRACE(c.what);
         fs::remove_all(folder.path() / "save_slots");
+        save.game_time.hours = 2;
         write(0, "former");
         fs::rename(store.directory_for(dump), store.directory_for(former));
         write(0, "here already");
