@@ -1,8 +1,12 @@
 #include "game/gen1/importer/layout_checks.h"
 
+#include <gmock/gmock.h>
+
 #include <set>
 
+#include "game/gen1/layout/layout_fields.h"
 #include "game/gen1/layout/offsets.h"
+#include "game/import/job/import_plan.h"
 #include "tests/gen1/kit_dump.h"
 #include "tests/import/check_faults.h"
 
@@ -18,6 +22,19 @@ TEST(Gen1LayoutChecks, AcceptTheKitsCartridges) {
             EXPECT_EQ(check.run(dump.rom(), *dump.layout).message, "") << id << ": " << check.name;
         }
     }
+}
+
+/// Whatever lies before a text, it says something of its place only if it is a letter.
+TEST(Gen1LayoutChecks, WonderAtTextsThatBeginBehindTheirFirstLetter) {
+    LayoutProfile layout;
+    layout.waiting_string = 1;
+    constexpr std::uint8_t BOX = 0, W = 0x96, A = 0xA0, END = 0x50;
+    for (const std::uint8_t before : {BOX, END}) {
+        EXPECT_THAT(broken_words(RomFile::from_bytes({before, W, A, END}, "tarsel"), layout),
+                    testing::IsEmpty());
+    }
+    EXPECT_THAT(broken_words(RomFile::from_bytes({W, A, A, END}, "tarsel"), layout),
+                testing::ElementsAre("layout.waiting_string begins in the middle of a text"));
 }
 
 TEST(Gen1LayoutChecks, TellWhatIsWrong) {

@@ -21,18 +21,15 @@ std::string facts_behind(const Layout& layout, const LayoutReads& reads) {
                          reads); // only looks where they lie
 }
 
-/// Texts of a layout that begin behind their first letter, or behind the byte that opens a text
-/// box, as they do when their fact is a byte off.
+/// Texts that begin behind their first letter, as they do when their fact is a byte off.
 template <typename Layout>
 std::vector<std::string> broken_words(const RomFile& rom, const Layout& layout) {
-    constexpr int BOX = 0;
     constexpr auto is_letter = [](int code) { return code >= 0x80 && code < 0xBA; };
     std::vector<std::string> lines;
     for (const LayoutField& field : fields_of(const_cast<Layout&>(layout))) {
         const int at = *field.place;
         const int before = at > 0 ? rom.u8(at - 1) : -1;
-        if (field.kind == FactKind::TEXT && (is_letter(before) || before == BOX) &&
-            is_letter(rom.u8(at))) {
+        if (field.kind == FactKind::TEXT && is_letter(before) && is_letter(rom.u8(at))) {
             lines.push_back("layout." + field.path + " begins in the middle of a text");
         }
     }
