@@ -85,7 +85,7 @@ TEST(Gen3Layouts, TheirEldersAlsoLendThemTexts) {
     const auto text_of_pellisk = [](const EditionFacts& facts, std::string_view name) {
         const LayoutResult pellisk = for_id(RomRegistry::PELLISK, facts);
         EXPECT_TRUE(pellisk.ok) << pellisk.detail;
-        return pellisk.ok ? pellisk.profile->text(name) : std::string();
+        return pellisk.ok ? pellisk.profile->text(name).value() : std::string();
     };
     EditionFacts facts;
     ASSERT_TRUE(facts.add(

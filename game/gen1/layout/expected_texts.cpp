@@ -23,7 +23,7 @@ const Record& expected_texts(std::string_view) {
     return TEXTS;
 }
 
-std::string LayoutProfile::text(std::string_view name) const {
+ExpectedText LayoutProfile::text(std::string_view name) const {
     return text_by_facts(name, texts, expected_texts(id), words);
 }
 

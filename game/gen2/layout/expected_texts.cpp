@@ -114,7 +114,7 @@ const Record& expected_texts(std::string_view id) {
     return id == RomRegistry::QUENLOE ? THIRD : FIRST;
 }
 
-std::string LayoutProfile::text(std::string_view name) const {
+ExpectedText LayoutProfile::text(std::string_view name) const {
     return text_by_facts(name, texts, expected_texts(id), words);
 }
 

@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "game/core/record.h"
+#include "game/import/layout/expected_text.h"
 #include "game/import/layout/layout_number.h"
 #include "game/rom/cartridge_words.h"
 
@@ -342,7 +343,7 @@ struct LayoutProfile {
 
     /// What a check expects in the dump: what the edition's facts say under this name, or what
     /// expected_texts() does.
-    std::string text(std::string_view name) const;
+    ExpectedText text(std::string_view name) const;
     Record texts;
 
     CartridgeWords words;

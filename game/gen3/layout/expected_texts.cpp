@@ -65,20 +65,19 @@ const Record& expected_texts(std::string_view id) {
     return found == TEXTS.end() ? TEXTS.begin()->second : found->second;
 }
 
-std::string LayoutProfile::text(std::string_view name) const {
-    LayoutReads::tell_text("texts." + std::string(name));
-    return text_of(texts, name, text_of(expected_texts(id), name));
+ExpectedText LayoutProfile::text(std::string_view name) const {
+    return {text_of(texts, name, text_of(expected_texts(id), name)),
+            {"texts." + std::string(name)}};
 }
 
-std::vector<int> LayoutProfile::numbers(std::string_view name) const {
-    LayoutReads::tell_text("texts." + std::string(name));
+ExpectedValue<std::vector<int>> LayoutProfile::numbers(std::string_view name) const {
     const List& known = list_of(expected_texts(id), name);
     const List& given = list_of(texts, name);
     std::vector<int> numbers;
     for (const Value& number : given.size() == known.size() ? given : known) {
         numbers.push_back(as_small_int(number));
     }
-    return numbers;
+    return {std::move(numbers), {"texts." + std::string(name)}};
 }
 
 } // namespace tavrel::Gen3Layout

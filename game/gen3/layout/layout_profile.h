@@ -8,6 +8,7 @@
 
 #include "game/core/record.h"
 #include "game/gen3/gen3_group.h"
+#include "game/import/layout/expected_text.h"
 #include "game/import/layout/layout_number.h"
 
 namespace tavrel::Gen3Layout {
@@ -93,8 +94,8 @@ struct LayoutProfile {
 
     /// What a check expects in the dump: what the edition's facts say under this name, or what
     /// expected_texts() does.
-    std::string text(std::string_view name) const;
-    std::vector<int> numbers(std::string_view name) const;
+    ExpectedText text(std::string_view name) const;
+    ExpectedValue<std::vector<int>> numbers(std::string_view name) const;
     Record texts;
 };
 

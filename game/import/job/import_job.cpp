@@ -4,6 +4,7 @@
 
 #include "game/core/text.h"
 #include "game/import/job/oddities.h"
+#include "game/import/layout/field_table.h"
 
 namespace tavrel {
 
@@ -35,14 +36,14 @@ void ImportJob::fail(const Result& why) {
     }
 }
 
-void ImportJob::explain(const std::string& facts) {
+void ImportJob::explain(const FactsGoneBy& facts) {
     add_facts(outcome_, facts);
 }
 
-void add_facts(Result& refusal, const std::string& facts) {
+void add_facts(Result& refusal, const FactsGoneBy& facts) {
     const bool is_of_disk = !refusal.reason.empty(); // a refused dump has words alone
-    if (!is_of_disk && !facts.empty()) {
-        refusal.detail += (refusal.detail.empty() ? "" : "\n") + facts;
+    if (const std::string named = facts.sentence(); !is_of_disk && !named.empty()) {
+        refusal.detail += (refusal.detail.empty() ? "" : "\n") + named;
     }
 }
 

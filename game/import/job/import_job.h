@@ -17,6 +17,8 @@
 
 namespace tavrel {
 
+struct FactsGoneBy;
+
 /// Rows that the cache keeps in a file of their own. A generation lists its own, in the order in
 /// which they are written.
 struct KeptSection {
@@ -27,7 +29,7 @@ struct KeptSection {
 };
 
 /// Adds to what a refusal says the facts that it went by. What could not be written went by none.
-void add_facts(Result& refusal, const std::string& facts);
+void add_facts(Result& refusal, const FactsGoneBy& facts);
 
 /// One import under way, as its steps see it: the dump, and where the results go. A generation's
 /// own job adds where everything lies in the dump, and what its steps hand on to each other.
@@ -50,7 +52,7 @@ public:
     const Result& outcome() const { return outcome_; }
 
     /// Adds the facts that a refusal went by.
-    void explain(const std::string& facts);
+    void explain(const FactsGoneBy& facts);
 
     /// Something that looks odd and is imported all the same. The answer names it.
     void wonder(std::string what) { oddities_.push_back(std::move(what)); }

@@ -16,7 +16,7 @@ class EditionFacts;
 
 /// The facts that a check or step went by, by the table of its generation's layout.
 template <typename Layout>
-std::string facts_behind(const Layout& layout, const LayoutReads& reads) {
+FactsGoneBy facts_behind(const Layout& layout, const LayoutReads& reads) {
     return facts_gone_by(fields_of(const_cast<Layout&>(layout)),
                          reads); // only looks where they lie
 }

@@ -9,6 +9,7 @@
 #include <vector>
 
 #include "game/import/job/import_job.h"
+#include "game/import/layout/field_table.h"
 #include "game/import/layout/layout_number.h"
 
 /// How every import runs, whatever the generation: checks on the dump, steps that write the cache,
@@ -140,7 +141,7 @@ struct ImportWork {
     AfterImport after;
 
     /// Names the facts that a failed check or step went by; may be missing.
-    std::function<std::string(const LayoutReads&)> facts_gone_by;
+    std::function<FactsGoneBy(const LayoutReads&)> facts_gone_by;
 
     /// What the import answers, of a job that may have failed.
     std::function<Record(std::int64_t elapsed_ms)> report;

@@ -372,9 +372,9 @@ Record facts_form(std::string_view id, std::span<const LayoutField> fields,
     return form;
 }
 
-std::string text_by_facts(std::string_view name, const Record& given, const Record& expected,
-                          const CartridgeWords& words) {
-    LayoutReads::tell_text("texts." + std::string(name));
+ExpectedText text_by_facts(std::string_view name, const Record& given, const Record& expected,
+                           const CartridgeWords& words) {
+    std::vector<std::string> facts = {"texts." + std::string(name)};
     const std::string known = text_of(expected, name);
     std::string text = text_of(given, name, known);
     if (is_open(Value(text), Value(known))) {
@@ -384,27 +384,29 @@ std::string text_by_facts(std::string_view name, const Record& given, const Reco
     for (const CartridgeWords::Row& row : CartridgeWords::rows()) {
         if (both.find(row.marker()) != both.npos ||
             (row.word == &CartridgeWords::series && both.find('#') != both.npos)) {
-            LayoutReads::tell_text(word_path(row.key));
+            facts.push_back(word_path(row.key));
         }
     }
-    return words.in(text);
+    return {words.in(text), std::move(facts)};
 }
 
-std::string facts_gone_by(std::span<const LayoutField> fields, const LayoutReads& reads) {
-    constexpr std::size_t MOST_NUMBERS = 4, MOST_TEXTS = 2;
-    std::vector<std::string> paths;
-    for (const LayoutNumber* number : reads.numbers()) {
-        const auto field = std::ranges::find(fields, number, &LayoutField::place);
-        if (field != fields.end() && field->movable && paths.size() < MOST_NUMBERS) {
-            paths.push_back(layout_path(field->path));
-        }
-    }
-    const std::vector<std::string>& texts = reads.texts();
-    for (std::size_t i = texts.size() - std::min(texts.size(), MOST_TEXTS); i < texts.size(); ++i) {
-        paths.push_back(texts[i]);
-    }
+std::string FactsGoneBy::sentence() const {
+    std::vector<std::string> paths = places;
+    paths.insert(paths.end(), texts.begin(), texts.end());
     return paths.empty() ? std::string()
                          : "The facts that it went by: " + join_texts(paths, ", ") + ".";
+}
+
+FactsGoneBy facts_gone_by(std::span<const LayoutField> fields, const LayoutReads& reads) {
+    constexpr std::size_t MOST_PLACES = 4;
+    FactsGoneBy facts{{}, reads.texts()};
+    for (const LayoutNumber* number : reads.numbers()) {
+        const auto field = std::ranges::find(fields, number, &LayoutField::place);
+        if (field != fields.end() && field->movable && facts.places.size() < MOST_PLACES) {
+            facts.places.push_back(layout_path(field->path));
+        }
+    }
+    return facts;
 }
 
 std::vector<std::string> open_places(std::span<const LayoutField> fields) {

@@ -9,6 +9,7 @@
 
 #include "game/core/record.h"
 #include "game/core/result.h"
+#include "game/import/layout/expected_text.h"
 #include "game/import/layout/layout_number.h"
 #include "game/rom/cartridge_words.h"
 
@@ -90,11 +91,18 @@ private:
 Record facts_form(std::string_view id, std::span<const LayoutField> fields, const Record& expected);
 
 /// A text that checks expect: as the facts have it, or else as it is known, in the edition's words.
-std::string text_by_facts(std::string_view name, const Record& given, const Record& expected,
-                          const CartridgeWords& words);
+ExpectedText text_by_facts(std::string_view name, const Record& given, const Record& expected,
+                           const CartridgeWords& words);
 
-/// The facts that a check went by, in a sentence for whoever wrote them; empty if there were none.
-std::string facts_gone_by(std::span<const LayoutField> fields, const LayoutReads& reads);
+/// The facts that a check or step went by, by their paths.
+struct FactsGoneBy {
+    std::vector<std::string> places; ///< some that it read last
+    std::vector<std::string> texts;  ///< which the dump does not have
+
+    /// For whoever wrote them; empty if there are none.
+    std::string sentence() const;
+};
+FactsGoneBy facts_gone_by(std::span<const LayoutField> fields, const LayoutReads& reads);
 
 /// The places that are still NOT_SUPPLIED, by path.
 std::vector<std::string> open_places(std::span<const LayoutField> fields);

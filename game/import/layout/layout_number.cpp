@@ -13,6 +13,7 @@ LayoutReads::Listening::~Listening() {
 
 void LayoutReads::forget() {
     count_ = 0;
+    last_ = nullptr;
     texts_.clear();
 }
 
@@ -28,8 +29,7 @@ std::vector<const LayoutNumber*> LayoutReads::numbers() const {
 }
 
 void LayoutReads::tell_text(std::string_view path) {
-    if (listener_) {
-        std::erase(listener_->texts_, path); // the last ones are named
+    if (listener_ && std::ranges::find(listener_->texts_, path) == listener_->texts_.end()) {
         listener_->texts_.emplace_back(path);
     }
 }

@@ -11,9 +11,9 @@ namespace tavrel {
 
 class LayoutNumber;
 
-/// Which numbers and texts of a layout were read last. While one listens, it hears of all that are
-/// read in its thread: so a check that fails can be told with the facts that it went by, and no
-/// check names them itself.
+/// Which numbers of a layout were read last, and which texts the dump did not have. While one
+/// listens, it hears of all that happens in its thread: so a check that fails can be told with the
+/// facts that it went by, and no check names them itself.
 class LayoutReads {
 public:
     /// Listens as long as it lives, in place of whoever did before.
@@ -34,7 +34,7 @@ public:
     std::vector<const LayoutNumber*> numbers() const;
     const std::vector<std::string>& texts() const { return texts_; }
 
-    /// A layout says that somebody reads one of its texts, or words in it, by their paths.
+    /// The dump reads differently than a fact says, which is named by its path.
     static void tell_text(std::string_view path);
 
 private:
@@ -45,6 +45,7 @@ private:
 
     std::array<const LayoutNumber*, KEPT> numbers_{};
     std::size_t count_ = 0;
+    const LayoutNumber* last_ = nullptr;
     std::vector<std::string> texts_;
 };
 
@@ -71,7 +72,9 @@ public:
 
 private:
     void tell() const {
-        if (LayoutReads* reads = LayoutReads::listener_) {
+        LayoutReads* reads = LayoutReads::listener_;
+        if (reads && reads->last_ != this) { // a loop over one pushes no others out
+            reads->last_ = this;
             reads->numbers_[reads->count_++ % LayoutReads::KEPT] = this;
         }
     }

@@ -37,8 +37,8 @@ std::vector<int> bytes_at(const RomFile& rom, int offset, int count) {
 }
 
 Result two_names(const char* what, const std::string& first, const std::string& last,
-                 const std::string& known_first, const std::string& known_last) {
-    return first == known_first && last == known_last
+                 const ExpectedText& known_first, const ExpectedText& known_last) {
+    return all_as_expected<std::string>({first, last}, {known_first, known_last})
                ? Result()
                : Result::refusal(format_text("%s names read '%s' and '%s'.", what, first.c_str(),
                                              last.c_str()));
@@ -111,8 +111,9 @@ Result verify_type_effects(const RomFile& rom, const LayoutProfile& layout) {
 
 Result verify_item_names(const RomFile& rom, const LayoutProfile& layout) {
     const std::vector<std::string> names = read_item_names(rom, layout);
-    if (names.size() == ITEM_NAME_COUNT && names.front() == layout.text("first_item") &&
-        names.back() == layout.text("last_floor")) {
+    if (names.size() == ITEM_NAME_COUNT &&
+        all_as_expected<std::string>({names.front(), names.back()},
+                                     {layout.text("first_item"), layout.text("last_floor")})) {
         return {};
     }
     return Result::refusal("Item names open on '" + (names.empty() ? "" : names.front()) + "'.");

@@ -96,12 +96,12 @@ Result verify_intro(const RomFile& rom, const LayoutProfile& layout) {
         }
     }
     constexpr int MENU_CODES = 48;
-    const std::string new_name = layout.text("new_name");
+    const ExpectedText new_name = layout.text("new_name");
     for (const auto& [name, offset] :
          {std::pair("default_names_player", layout.default_names_player),
           std::pair("default_names_rival", layout.default_names_rival)}) {
         const std::string read = Gen1Text::decode(rom, offset, MENU_CODES);
-        if (!read.starts_with(new_name)) {
+        if (!new_name.opens(read)) {
             return Result::refusal(format_text("%s opens on \"%s\", not \"%s\".", name,
                                                read.substr(0, read.find('<')).c_str(),
                                                new_name.c_str()));
@@ -117,12 +117,12 @@ Result verify_intro(const RomFile& rom, const LayoutProfile& layout) {
     if (Result warps = check_special_warps(rom, layout); !warps.ok) {
         return warps;
     }
-    const std::string read = Gen1Text::decode(rom, layout.link_menu_rows, MENU_CODES),
-                      first = layout.text("link_menu_first_row");
-    return read.starts_with(first) ? Result()
-                                   : Result::refusal(format_text(
-                                         "CableClubOptionsText opens on \"%s\", not \"%s\".",
-                                         read.substr(0, read.find('<')).c_str(), first.c_str()));
+    const std::string read = Gen1Text::decode(rom, layout.link_menu_rows, MENU_CODES);
+    const ExpectedText first = layout.text("link_menu_first_row");
+    return first.opens(read) ? Result()
+                             : Result::refusal(format_text(
+                                   "CableClubOptionsText opens on \"%s\", not \"%s\".",
+                                   read.substr(0, read.find('<')).c_str(), first.c_str()));
 }
 
 } // namespace tavrel::Gen1Import

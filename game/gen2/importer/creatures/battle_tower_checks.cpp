@@ -35,9 +35,9 @@ Result check_trainers(const RomFile& rom, const LayoutProfile& layout) {
     for (const auto& [row, fact] :
          {std::pair(0, "battle_tower.first_trainer"),
           {BATTLETOWER_NUM_UNIQUE_TRAINERS - 1, "battle_tower.last_trainer"}}) {
-        const std::string expected = layout.text(fact);
+        const ExpectedText expected = layout.text(fact);
         const std::string name = read_tower_trainer(rom, layout, row).name;
-        if (expected.empty()) {
+        if (expected.value().empty()) {
             return Result::refusal(
                 format_text("The facts of this edition lack the text %s.", fact));
         }
@@ -114,8 +114,8 @@ Result check_texts(const RomFile& rom, const LayoutProfile& layout) {
     if (!rom.in_bounds(tower.level_strings, BATTLETOWER_LEVEL_ROWS * BATTLETOWER_LEVEL_ROW_BYTES)) {
         return Result::refusal("Strings_L10ToL100 is outside the cartridge.");
     }
-    const std::string last = read_tower_levels(rom, layout).back(),
-                      expected = layout.text("battle_tower.last_level");
+    const std::string last = read_tower_levels(rom, layout).back();
+    const ExpectedText expected = layout.text("battle_tower.last_level");
     if (last != expected) {
         return Result::refusal(format_text("Strings_L10ToL100 ends on \"%s\", expected \"%s\".",
                                            last.c_str(), expected.c_str()));
@@ -130,7 +130,8 @@ Result check_menus(const RomFile& rom, const LayoutProfile& layout) {
     }
     const std::vector<std::string> rows = read_challenge_menu_rows(rom, layout);
     for (std::size_t i = 0; i < std::size(CHOICES); ++i) {
-        const std::string row = i < rows.size() ? rows[i] : "", expected = layout.text(CHOICES[i]);
+        const std::string row = i < rows.size() ? rows[i] : "";
+        const ExpectedText expected = layout.text(CHOICES[i]);
         if (row != expected) {
             return Result::refusal(
                 format_text("Row %zu of the challenge menu is \"%s\", not \"%s\".", i + 1,

@@ -66,7 +66,7 @@ Result verify_move_names(const RomFile& rom, const LayoutProfile& layout) {
     if (names.size() < MOVE_COUNT) {
         return Result::refusal(format_text("Move name table ran out after %zu.", names.size()));
     }
-    const std::pair<std::string, std::string> known[] = {
+    const std::pair<std::string, ExpectedText> known[] = {
         {names.front(), layout.text("first_move")},
         {names.back(), layout.text("last_move")},
     };
@@ -100,12 +100,12 @@ Result verify_item_names(const RomFile& rom, const LayoutProfile& layout) {
     if (names.size() < ITEM_COUNT) {
         return Result::refusal(format_text("Item name table ran out after %zu.", names.size()));
     }
-    const std::string first = layout.text("first_item");
+    const ExpectedText first = layout.text("first_item");
     if (names[0] != first) {
         return Result::refusal(
             format_text("Item name table: expected %s, read %s.", first.c_str(), names[0].c_str()));
     }
-    const std::string fourth = layout.text("fourth_item");
+    const ExpectedText fourth = layout.text("fourth_item");
     if (names[3] != fourth) {
         return Result::refusal(
             format_text("Item 4: expected %s, read %s.", fourth.c_str(), names[3].c_str()));
@@ -154,7 +154,7 @@ Result verify_world_trades(const RomFile& rom, const LayoutProfile& layout) {
 }
 
 Result verify_type_names(const RomFile& rom, const LayoutProfile& layout) {
-    const std::pair<int, std::string> known[] = {
+    const std::pair<int, ExpectedText> known[] = {
         {TYPE_NORMAL, layout.text("first_type")},
         {TYPE_DARK, layout.text("last_type")},
     };

@@ -113,7 +113,7 @@ Result result_of(std::string fault) {
 }
 
 /// Compares one index entry with what is known of it.
-Result check_entry(const std::optional<DexEntry>& entry, int species, const std::string& category,
+Result check_entry(const std::optional<DexEntry>& entry, int species, const ExpectedText& category,
                    int height, int weight) {
     if (entry->category == category && entry->height == height && entry->weight == weight) {
         return {};
@@ -144,7 +144,7 @@ std::string order_fault(const char* name, const std::vector<int>& order, int fir
 } // namespace
 
 Result verify_species_names(const RomFile& rom, const LayoutProfile& layout) {
-    const std::pair<int, std::string> known[] = {
+    const std::pair<int, ExpectedText> known[] = {
         {1, layout.text("first_species")},
         {SPECIES_COUNT, layout.text("last_species")},
     };

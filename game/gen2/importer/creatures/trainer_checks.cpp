@@ -77,7 +77,7 @@ Result verify_trainers(const RomFile& rom, const LayoutProfile& layout) {
     if (static_cast<int>(names.size()) < std::max(count, MIDDLE_CLASS)) {
         return Result::refusal(format_text("Trainer class names ran out after %zu.", names.size()));
     }
-    const std::pair<int, std::string> known[] = {
+    const std::pair<int, ExpectedText> known[] = {
         {1, layout.text("first_trainer_class")},
         {MIDDLE_CLASS, layout.text("middle_trainer_class")},
         {count, layout.text("trainer_last_class")},
@@ -125,7 +125,7 @@ Result verify_trainer_parties(const RomFile& rom, const LayoutProfile& layout) {
         ++number;
     }
     const Trainer& first = parties.classes.front().front();
-    const std::string first_name = layout.text("first_trainer");
+    const ExpectedText first_name = layout.text("first_trainer");
     if (first.name != first_name) {
         return Result::refusal(format_text("Trainer class 1's first trainer: expected %s, read %s.",
                                            first_name.c_str(), first.name.c_str()));
@@ -136,7 +136,7 @@ Result verify_trainer_parties(const RomFile& rom, const LayoutProfile& layout) {
         return Result::refusal("Skyvald's party does not match what is known of it.");
     }
     const std::string& last_name = parties.classes.back().front().name;
-    const std::string known_last = layout.text("trainer_party_last_trainer");
+    const ExpectedText known_last = layout.text("trainer_party_last_trainer");
     if (last_name != known_last) {
         return Result::refusal(
             format_text("Last trainer class's first trainer: expected %s, read %s.",

@@ -76,7 +76,7 @@ Result verify_vellcenter_pc(const RomFile& rom, const LayoutProfile& layout) {
         return Result::refusal("The Mirelk Center PC's menu tables did not read.");
     }
     const std::string last = text_of(record_of(pc, "rows"), VELLCENTER_PC_ROWS.back());
-    if (const std::string expected = layout.text("vellcenter_pc.last_row"); last != expected) {
+    if (const ExpectedText expected = layout.text("vellcenter_pc.last_row"); last != expected) {
         return Result::refusal(format_text("The Mirelk Center PC's last row is \"%s\", not \"%s\".",
                                            last.c_str(), expected.c_str()));
     }
@@ -106,7 +106,8 @@ Result verify_decorations(const RomFile& rom, const LayoutProfile& layout) {
         }
     }
     for (int i = 0; const char* fact : {"decorations.first_name", "decorations.second_name"}) {
-        const std::string expected = layout.text(fact), name = as_text(names[i++]);
+        const ExpectedText expected = layout.text(fact);
+        const std::string name = as_text(names[i++]);
         if (name != expected) {
             return Result::refusal(format_text("Decoration name %d is \"%s\", not \"%s\".", i,
                                                name.c_str(), expected.c_str()));
@@ -192,8 +193,8 @@ Result verify_glyvane_walls(const RomFile& rom, const LayoutProfile& layout) {
     if (words.size() != GLYVANE_WALL_COUNT) {
         return Result::refusal("The Glyvane wall words did not decode.");
     }
-    const std::string first = as_text(words[GLYVANEWORDS_ESCAPE]),
-                      expected = layout.text("glyvane_walls.first_word");
+    const std::string first = as_text(words[GLYVANEWORDS_ESCAPE]);
+    const ExpectedText expected = layout.text("glyvane_walls.first_word");
     if (first != expected) {
         return Result::refusal(format_text("The first Glyvane wall reads \"%s\", not \"%s\".",
                                            first.c_str(), expected.c_str()));
@@ -216,7 +217,7 @@ Result verify_odd_eggs(const RomFile& rom, const LayoutProfile& layout) {
     if (eggs.empty()) {
         return Result::refusal("The Odd Egg table is outside the ROM.");
     }
-    const std::string expected = layout.text("odd_eggs.nickname");
+    const ExpectedText expected = layout.text("odd_eggs.nickname");
     int previous = 0;
     for (int egg = 0; egg < static_cast<int>(eggs.size()); ++egg) {
         const int probability = small_int_of(as_record(value_at(eggs, egg)), "probability");

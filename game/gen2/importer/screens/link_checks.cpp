@@ -70,7 +70,7 @@ Result verify_mystery_gift(const RomFile& rom, const LayoutProfile& layout) {
             format_text("The Mystery Gift palette opens on $%04X, not white.", colour));
     }
     const std::string prompt = read_gift_prompt(rom, layout);
-    if (!prompt.starts_with(layout.text("mystery_gift.prompt"))) {
+    if (!layout.text("mystery_gift.prompt").opens(prompt)) {
         return Result::refusal("The Mystery Gift prompt reads \"" + prompt + "\".");
     }
     return {};
@@ -88,7 +88,7 @@ Result verify_printer(const RomFile& rom, const LayoutProfile& layout) {
         return Result::refusal("The printer's status strings do not walk.");
     }
     const std::string first = text_of(texts, "checking_link");
-    if (first.find(layout.text("printer_strings.checking_link")) == std::string::npos) {
+    if (!layout.text("printer_strings.checking_link").stands_in(first)) {
         return Result::refusal("The printer's status run opens on \"" + first + "\".");
     }
     if (layout.glyvane_printer_glyphs < 0) {

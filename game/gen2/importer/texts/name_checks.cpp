@@ -193,13 +193,14 @@ Result verify_intro_text(const RomFile& rom, const LayoutProfile& layout) {
             return Result::refusal(
                 format_text("Intro text %s does not open with the text macro.", text.key));
         }
-        const std::string expected = layout.text(std::string("intro_text.") + text.key);
+        const ExpectedText expected = layout.text(std::string("intro_text.") + text.key);
         const std::string read =
             Gen2Text::decode(rom, offset + 1 + text.skip, INTRO_TEXT_MAX_BYTES);
-        if (!read.starts_with(expected)) {
-            return Result::refusal(format_text(
-                "Intro text %s reads \"%s\", not \"%s\".", text.key,
-                first_characters(read, character_count(expected)).c_str(), expected.c_str()));
+        if (!expected.opens(read)) {
+            return Result::refusal(
+                format_text("Intro text %s reads \"%s\", not \"%s\".", text.key,
+                            first_characters(read, character_count(expected.value())).c_str(),
+                            expected.c_str()));
         }
     }
     return {};

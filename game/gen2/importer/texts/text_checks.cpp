@@ -1,3 +1,4 @@
+#include <functional>
 #include <utility>
 
 #include "game/core/text.h"
@@ -22,15 +23,19 @@ struct KnownText {
 };
 
 Result check_service(const LayoutProfile& layout, const Value& read, const char* whose,
-                     const KnownText& known) {
+                     const KnownText& known,
+                     const std::function<int(std::string_view name)>& place_of = {}) {
     const Record& texts = as_record(read);
-    Result result = check_all_read(texts, whose);
+    Result result = check_all_read(texts, whose, place_of);
     if (!result.ok) {
         return result;
     }
+    if (place_of) {
+        place_of(known.name);
+    }
     const std::string text = text_of(texts, known.name);
-    const std::size_t found = text.find(layout.text(known.fact));
-    if (found == 0 || (known.anywhere && found != std::string::npos)) {
+    const ExpectedText expected = layout.text(known.fact);
+    if (known.anywhere ? expected.stands_in(text) : expected.opens(text)) {
         return {};
     }
     return Result::refusal(
@@ -69,7 +74,7 @@ Result verify_menu_text(const RomFile& rom, const LayoutProfile& layout) {
     }
     for (const auto& [which, read] :
          {std::pair("first", descriptions.front()), {"last", descriptions.back()}}) {
-        const std::string expected = layout.text(std::string("menu_text.") + which);
+        const ExpectedText expected = layout.text(std::string("menu_text.") + which);
         if (read != expected) {
             return Result::refusal(
                 format_text("The %s start menu description is \"%s\", not \"%s\".", which,
@@ -92,7 +97,7 @@ Result verify_menu_text(const RomFile& rom, const LayoutProfile& layout) {
         if (!read) {
             return Result::refusal(format_text("Pack text %s did not decode.", text.key));
         }
-        if (!read->starts_with(layout.text(std::string("menu_text.") + text.key))) {
+        if (!layout.text(std::string("menu_text.") + text.key).opens(*read)) {
             return Result::refusal(
                 format_text("Pack text %s reads \"%s\".", text.key, read->c_str()));
         }
@@ -119,17 +124,18 @@ Result verify_move_deleter_text(const RomFile& rom, const LayoutProfile& layout)
 Result verify_day_care_text(const RomFile& rom, const LayoutProfile& layout) {
     return check_service(
         layout, read_day_care_text(rom, layout), "The Day-Care's",
-        {"man_intro", "day_care_text.man_intro", "The Day-Care man's intro", "his"});
+        {"man_intro", "day_care_text.man_intro", "The Day-Care man's intro", "his"},
+        [&](std::string_view name) { return day_care_text_offset(layout, name); });
 }
 
 Result verify_special_text(const RomFile& rom, const LayoutProfile& layout) {
     const Value runs = read_special_text(rom, layout);
     for (const auto& [run, texts] : as_record(runs)) {
         const std::string name(run);
-        for (const std::string_view text : special_text_names(name)) {
-            special_text_offset(layout, name, text); // so that a failure names the right fact
-        }
-        Result result = check_all_read(as_record(texts), "The " + name + " run's");
+        const auto place_of = [&](std::string_view text) {
+            return special_text_offset(layout, name, text);
+        };
+        Result result = check_all_read(as_record(texts), "The " + name + " run's", place_of);
         if (!result.ok) {
             return result;
         }
@@ -138,8 +144,9 @@ Result verify_special_text(const RomFile& rom, const LayoutProfile& layout) {
         if (known == std::end(SPECIAL_TEXT_FIRST_BOX)) {
             continue;
         }
+        place_of(known->name);
         const std::string text = text_of(as_record(texts), known->name);
-        if (!text.starts_with(layout.text("special_text." + name))) {
+        if (!layout.text("special_text." + name).opens(text)) {
             return Result::refusal(format_text("The %s run opens on \"%s\", not its own box.",
                                                name.c_str(), text.c_str()));
         }

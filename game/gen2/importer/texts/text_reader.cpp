@@ -58,8 +58,12 @@ Record read_stub_texts(const RomFile& rom, std::span<const std::string_view> nam
     return texts;
 }
 
-Result check_all_read(const Record& texts, std::string_view whose) {
+Result check_all_read(const Record& texts, std::string_view whose,
+                      const std::function<int(std::string_view name)>& place_of) {
     for (const auto& [name, text] : texts) {
+        if (place_of) {
+            place_of(name);
+        }
         if (as_text(text).empty()) {
             return Result::refusal(std::string(whose) + " " + std::string(name) +
                                    " text did not decode.");

@@ -23,8 +23,10 @@ std::string read_hollick_text(const RomFile& rom, std::int64_t stub);
 Record read_stub_texts(const RomFile& rom, std::span<const std::string_view> names,
                        const std::function<int(std::string_view name)>& stub_of);
 
-/// Refuses the first text that is empty. `whose` begins the message: "The mart's".
-Result check_all_read(const Record& texts, std::string_view whose);
+/// Refuses the first text that is empty. `whose` begins the message: "The mart's". `place_of` reads
+/// once more where a text lies, so that the refusal names the right fact.
+Result check_all_read(const Record& texts, std::string_view whose,
+                      const std::function<int(std::string_view name)>& place_of = {});
 
 /// A text that begins at the offset itself and ends within so many bytes.
 std::optional<std::string> read_text_at(const RomFile& rom, std::int64_t offset, int max_bytes);

@@ -39,8 +39,8 @@ Result refusal(const char* format, Arguments... arguments) {
 
 /// A table's first and last names.
 Result check_names(const char* table, const std::string& first, const std::string& last,
-                   std::string_view expected_first, std::string_view expected_last) {
-    return first == expected_first && last == expected_last
+                   const ExpectedText& expected_first, const ExpectedText& expected_last) {
+    return all_as_expected<std::string>({first, last}, {expected_first, expected_last})
                ? Result()
                : refusal("%s reads '%s' and '%s'.", table, first.c_str(), last.c_str());
 }
@@ -52,15 +52,17 @@ Result verify_header(const RomFile& rom, const LayoutProfile& layout) {
     if (known.empty()) {
         return refusal("No Generation 3 layout for %s.", rom.id().c_str());
     }
-    const std::string code = layout.text("game_code");
-    const int version = small_int_of(layout.texts, "version", small_int_of(known, "version"));
+    const ExpectedText code = layout.text("game_code");
+    const ExpectedValue<int> version(
+        small_int_of(layout.texts, "version", small_int_of(known, "version")), {"texts.version"});
     const VkaHeader header = VkaHeader::parse(rom);
-    if (header.game_code == code && header.version == version) {
+    const bool is_code = header.game_code == code, is_version = header.version == version;
+    if (is_code && is_version) {
         return {};
     }
     return refusal("%s claims to be %s revision %d, not %s revision %d.",
                    std::string(RomRegistry::title_for(layout.id)).c_str(), header.game_code.c_str(),
-                   header.version, code.c_str(), version);
+                   header.version, code.c_str(), version.value());
 }
 
 Result verify_species_names(const RomFile& rom, const LayoutProfile& layout) {
@@ -72,8 +74,9 @@ Result verify_species_names(const RomFile& rom, const LayoutProfile& layout) {
 }
 
 Result verify_species_info(const RomFile& rom, const LayoutProfile& layout) {
-    const std::vector<int> first = layout.numbers("first_species_bytes");
-    const auto read = bytes_at(rom, species_info_offset(layout, 1), static_cast<int>(first.size()));
+    const ExpectedValue<std::vector<int>> first = layout.numbers("first_species_bytes");
+    const auto read =
+        bytes_at(rom, species_info_offset(layout, 1), static_cast<int>(first.value().size()));
     return read == first ? Result()
                          : refusal("Thornabel's species info reads %s.", in_brackets(read).c_str());
 }
@@ -106,7 +109,8 @@ Result verify_moves(const RomFile& rom, const LayoutProfile& layout) {
     }
     const std::vector<int> first = bytes_at(rom, move_offset(layout, 1), 5);
     const std::vector<int> last = bytes_at(rom, move_offset(layout, LAST) + MOVE_POWER, 4);
-    return first == layout.numbers("first_move_bytes") && last == layout.numbers("last_move_bytes")
+    return all_as_expected<std::vector<int>>({first, last}, {layout.numbers("first_move_bytes"),
+                                                             layout.numbers("last_move_bytes")})
                ? Result()
                : refusal("BattleMoves reads %s and %s.", in_brackets(first).c_str(),
                          in_brackets(last).c_str());
@@ -117,9 +121,10 @@ Result verify_type_names(const RomFile& rom, const LayoutProfile& layout) {
     for (const int type : {0, TYPE_MYSTERY, TYPE_COUNT - 1}) {
         names.push_back(read_name(rom, type_name_offset(layout, type), TYPE_NAME_SIZE));
     }
-    const std::vector<std::string> known = {layout.text("first_type"), layout.text("mystery_type"),
-                                            layout.text("last_type")};
-    return names == known ? Result() : refusal("TypeNames reads %s.", in_brackets(names).c_str());
+    return all_as_expected(names, {layout.text("first_type"), layout.text("mystery_type"),
+                                   layout.text("last_type")})
+               ? Result()
+               : refusal("TypeNames reads %s.", in_brackets(names).c_str());
 }
 
 Result verify_matchups(const RomFile& rom, const LayoutProfile& layout) {
@@ -162,7 +167,7 @@ Result verify_evolutions(const RomFile& rom, const LayoutProfile& layout) {
 Result verify_items(const RomFile& rom, const LayoutProfile& layout) {
     const std::vector<std::string> names = {read_name(rom, item_offset(layout, 0), ITEM_NAME_SIZE),
                                             read_name(rom, item_offset(layout, 1), ITEM_NAME_SIZE)};
-    if (names != std::vector{layout.text("unused_item"), layout.text("first_item")}) {
+    if (!all_as_expected(names, {layout.text("unused_item"), layout.text("first_item")})) {
         return refusal("Items opens on %s.", in_brackets(names).c_str());
     }
     for (int item = 0; item < layout.item_count; ++item) {
@@ -182,7 +187,7 @@ Result verify_abilities(const RomFile& rom, const LayoutProfile& layout) {
     for (const int ability : {1, ABILITY_COUNT - 1}) {
         names.push_back(read_name(rom, ability_name_offset(layout, ability), ABILITY_NAME_SIZE));
     }
-    if (names != std::vector{layout.text("first_ability"), layout.text("last_ability")}) {
+    if (!all_as_expected(names, {layout.text("first_ability"), layout.text("last_ability")})) {
         return refusal("AbilityNames reads %s.", in_brackets(names).c_str());
     }
     for (int ability = 0; ability < ABILITY_COUNT; ++ability) {
@@ -194,15 +199,16 @@ Result verify_abilities(const RomFile& rom, const LayoutProfile& layout) {
 }
 
 Result verify_dex_entries(const RomFile& rom, const LayoutProfile& layout) {
-    const auto reads = [&](int number, const std::string& category, const std::vector<int>& size) {
+    const auto reads = [&](int number, const ExpectedText& category,
+                           const ExpectedValue<std::vector<int>>& size) {
         const Record entry = read_dex_entry(rom, layout, number).value_or(Record());
         const std::string read = text_of(entry, "category");
         const std::vector<int> measures = {small_int_of(entry, "height"),
                                            small_int_of(entry, "weight")};
-        return read == category && measures == size
-                   ? Result()
-                   : refusal("Dex entry %d reads [\"%s\", %d, %d].", number, read.c_str(),
-                             measures[0], measures[1]);
+        const bool is_category = read == category, is_size = measures == size;
+        return is_category && is_size ? Result()
+                                      : refusal("Dex entry %d reads [\"%s\", %d, %d].", number,
+                                                read.c_str(), measures[0], measures[1]);
     };
     if (const Result first =
             reads(1, layout.text("first_category"), layout.numbers("first_measures"));
