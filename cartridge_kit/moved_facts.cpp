@@ -85,7 +85,8 @@ MovedFacts::Trial MovedFacts::move(const std::string& path, int bytes) const {
     const Import moved = import(file.get_object());
     Trial trial;
     if (!flag_of(moved.result, "ok")) {
-        trial.says = text_of(moved.result, "message") + "\n" + text_of(moved.result, "detail");
+        trial.says = text_of(moved.result, "message") + "\n" + text_of(moved.result, "detail") +
+                     "\n" + lines_of(moved.result, "also_refused");
         return trial;
     }
     for (const auto& [name, digest] : moved.digests) {

@@ -41,8 +41,11 @@ Value title(const RomFile&, const Gen2Layout::LayoutProfile&) {
     return Record{};
 }
 
+Result misread(const RomFile&, const Gen2Layout::LayoutProfile&) {
+    return Result::refusal("A name is another one.");
+}
 constexpr LayoutCheck SOUND[] = {{"sound", sound}};
-constexpr LayoutCheck BROKEN[] = {{"sound", sound}, {"broken", broken}};
+constexpr LayoutCheck BROKEN[] = {{"broken", broken}, {"sound", sound}, {"misread", misread}};
 constexpr ImportStep STEPS[] = {{"species", keep_species}, {"sheets", write_sheets}};
 constexpr ImportStep EMPTY_STEPS[] = {{"nothing", keep_nothing}};
 constexpr ManifestSection SECTIONS[] = {{"title", title}, {"atlases", nullptr}, {"tiles", nullptr}};
@@ -99,6 +102,7 @@ TEST_F(Gen2ImporterTest, ARefusedDumpLeavesTheEarlierCache) {
     const Record result = import({BROKEN, STEPS, SECTIONS})->finish();
     EXPECT_FALSE(flag_of(result, "ok", true));
     EXPECT_EQ(text_of(result, "message"), "A table is missing.");
+    EXPECT_EQ(list_of(result, "also_refused"), List{"A name is another one."});
     EXPECT_EQ(int_of(result, "evolutions", -1), 0);
     EXPECT_FALSE(has(result, "bug_contestants"));
     EXPECT_TRUE(cache_.is_usable());

@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include <regex>
 #include <set>
 
 #include "cartridge_kit/imported_cartridge.h"
@@ -15,6 +16,7 @@
 #include "game/gen2/importer/gen2_importer.h"
 #include "game/gen2/layout/layout_fields.h"
 #include "game/gen2/layout/layouts.h"
+#include "game/gen3/importer/gen3_importer.h"
 #include "game/gen3/layout/layout_fields.h"
 #include "game/gen3/layout/layouts.h"
 #include "game/render/text/lettering.h"
@@ -164,6 +166,61 @@ TEST(CartridgeWords, RefuseNoDump) {
                                        testing::HasSubstr("words.lender is 7"),
                                        testing::HasSubstr("words.teacher is"),
                                        testing::HasSubstr("nobody asks for words.cook")}));
+}
+
+/// Whose cartridge has other words learns of all that different checks miss, and of no others.
+TEST(WrongFacts, AreNamedTogetherAndOnce) {
+    struct Case {
+        const char* id;
+        std::vector<std::string> texts, places;
+        std::size_t also_refused;
+    };
+    const Case cases[] = {
+        {"quenloe",
+         {"texts.first_trainer_class", "texts.last_move", "texts.menu_text.no_mon"},
+         {"mystery_gift_text", "day_care_text"},
+         4},
+        {"tarsel", {"texts.last_floor", "texts.last_species", "texts.new_name"}, {"font"}, 3},
+        {"thessol", {"texts.last_category", "texts.mystery_type"}, {"wild_headers"}, 2},
+        {"tarsel", {}, {"base_stats"}, 0}, // pictures are reached by it, too
+        {"tarsel", {"texts.first_species"}, {"good_rod"}, 1},
+    };
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.id);
+        ComposedCartridge cartridge = compose_cartridge(c.id);
+        Value &texts = cartridge.facts["texts"], &layout = cartridge.facts["layout"];
+        for (const std::string& text : c.texts) {
+            texts.as_object()[text.substr(text.find('.') + 1)] = "OTHER";
+        }
+        for (const std::string& place : c.places) {
+            Value& number = layout.as_object()[place];
+            number = as_int(number) + 1;
+        }
+        const TemporaryFolder home;
+        const Folders folders = home.folders();
+        EditionFacts facts;
+        facts.add(c.id, cartridge.facts);
+        const RomImport importers({gen1_importer(folders, facts), gen2_importer(folders, facts),
+                                   gen3_importer(folders, facts)});
+        const Record result =
+            importers.import_rom(RomFile::from_bytes(cartridge.dump, c.id))->finish();
+        const List& others = list_of(result, "also_refused");
+        EXPECT_EQ(others.size(), c.also_refused);
+        std::string says = text_of(result, "message") + text_of(result, "detail");
+        for (const Value& line : others) {
+            says += as_text(line);
+        }
+        std::vector<std::string> named;
+        const std::regex path("texts\\.[a-z_.]*[a-z_]");
+        for (std::sregex_iterator found(says.begin(), says.end(), path), end; found != end;
+             ++found) {
+            named.push_back(found->str());
+        }
+        EXPECT_THAT(named, testing::UnorderedElementsAreArray(c.texts));
+        for (const std::string& place : c.places) {
+            EXPECT_THAT(says, testing::HasSubstr("layout." + place));
+        }
+    }
 }
 
 /// A few facts that lie a byte off. `workbench moved-facts` tries all of them.

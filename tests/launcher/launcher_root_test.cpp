@@ -272,8 +272,10 @@ TEST_F(LauncherRootTest, SaysWhyAnImportStopped) {
         {"falvik",
          "Falvik is a dev cartridge. Settings > Advanced > Dev cartridges puts it on the "
          "shelf."},
-        {"quenloe", "Could not write maps."},
+        {"quenloe", "Could not write maps.\nWhat else is wrong is named in the log: 1."},
     };
+    std::string told;
+    log.add_sink([&](LogLevel, const std::string& line) { told += line + "\n"; });
     for (const Case& c : cases) {
         import(c.file);
         EXPECT_EQ(status().title, "Import stopped.");
@@ -281,6 +283,7 @@ TEST_F(LauncherRootTest, SaysWhyAnImportStopped) {
         EXPECT_EQ(sounds.back(), "error");
         EXPECT_FALSE(root->busy());
     }
+    EXPECT_THAT(told, HasSubstr("named in the log: 1.\n[import] A name is another one.\n"));
     import("strange");
     EXPECT_THAT(status().detail, HasSubstr("Unrecognised ROM (sha1 "));
     EXPECT_THAT(status().detail, testing::Not(HasSubstr("facts"))) << "they are all there";

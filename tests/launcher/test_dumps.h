@@ -40,6 +40,9 @@ public:
                                      {"complete", true}});
         }
         result_ = {{"ok", sound}, {"species", 251}, {"message", "Could not write maps."}};
+        if (!sound) {
+            result_["also_refused"] = List{"A name is another one."};
+        }
         return false;
     }
     const Record& result() const override { return result_; }

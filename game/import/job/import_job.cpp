@@ -40,6 +40,24 @@ void ImportJob::explain(const FactsGoneBy& facts) {
     add_facts(outcome_, facts);
 }
 
+void ImportJob::refuse(Result why, const FactsGoneBy& facts) {
+    if (facts.texts.empty()) {
+        const bool repeats = std::ranges::any_of(facts.places, [this](const std::string& place) {
+            return doubtful_places_.contains(place);
+        });
+        if (repeats) {
+            return;
+        }
+        doubtful_places_.insert(facts.places.begin(), facts.places.end());
+    }
+    add_facts(why, facts);
+    if (failed()) {
+        also_refused_.push_back(why.message + (why.detail.empty() ? "" : " ") + why.detail);
+    } else {
+        fail(why);
+    }
+}
+
 void add_facts(Result& refusal, const FactsGoneBy& facts) {
     const bool is_of_disk = !refusal.reason.empty(); // a refused dump has words alone
     if (const std::string named = facts.sentence(); !is_of_disk && !named.empty()) {

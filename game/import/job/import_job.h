@@ -3,6 +3,7 @@
 #include <chrono>
 #include <coroutine>
 #include <map>
+#include <set>
 #include <span>
 #include <string>
 #include <string_view>
@@ -53,6 +54,12 @@ public:
 
     /// Adds the facts that a refusal went by.
     void explain(const FactsGoneBy& facts);
+
+    /// A check refuses the dump. The first one ends the import once all have run; the answer lists
+    /// what the others say. A check that misses no text, but reads by a place that is in doubt
+    /// since another one did so, may only repeat that: what it says waits for the next import.
+    void refuse(Result why, const FactsGoneBy& facts);
+    const std::vector<std::string>& also_refused() const { return also_refused_; }
 
     /// Something that looks odd and is imported all the same. The answer names it.
     void wonder(std::string what) { oddities_.push_back(std::move(what)); }
@@ -142,7 +149,8 @@ private:
     ImportTask::Progress progress_;
     std::chrono::steady_clock::time_point draw_at_ = std::chrono::steady_clock::time_point::max();
     Result outcome_;
-    std::vector<std::string> oddities_, facts_;
+    std::vector<std::string> also_refused_, oddities_, facts_;
+    std::set<std::string> doubtful_places_;
     std::map<std::string, Value, std::less<>> kept_;
     Record counts_, sheets_, atlases_;
 };

@@ -68,8 +68,9 @@ Record import_answer(const ImportJob& job, const ImportCounts& counts, std::int6
         answer[count.key] = job.failed() ? 0 : int_of(job.counts(), count.manifest_key);
     }
     answer["elapsed_ms"] = elapsed_ms;
-    for (const auto& [key, lines] :
-         {std::pair("facts", &job.facts()), std::pair("odd", &job.oddities())}) {
+    for (const auto& [key, lines] : {std::pair("also_refused", &job.also_refused()),
+                                     {"facts", &job.facts()},
+                                     {"odd", &job.oddities()}}) {
         if (!lines->empty()) {
             answer[key] = List(lines->begin(), lines->end());
         }

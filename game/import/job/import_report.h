@@ -45,7 +45,8 @@ void count_kept(ImportJob& job, const ImportCounts& counts);
 Record manifest_head(const ImportJob& job, const ImportCounts& counts);
 
 /// "ok", the message, the folder, the counts and the time, which is 0 after a failure; then, line
-/// by line, what there is to say of the facts and what looks "odd" in the dump.
+/// by line, what "also_refused" the dump after the first check that did, what there is to say of
+/// the facts, and what looks "odd" in the dump.
 Record import_answer(const ImportJob& job, const ImportCounts& counts, std::int64_t elapsed_ms);
 
 /// Lists as messages show them: [45, 49] and ["NORMAL", "DARK"].

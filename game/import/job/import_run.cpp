@@ -33,10 +33,8 @@ public:
 private:
     LongStep run(ImportJob& job);
 
-    void explain_failure() {
-        if (job_->failed() && work_.facts_gone_by) {
-            job_->explain(work_.facts_gone_by(reads_));
-        }
+    FactsGoneBy facts_gone_by() const {
+        return work_.facts_gone_by ? work_.facts_gone_by(reads_) : FactsGoneBy();
     }
 
     std::unique_ptr<ImportJob> job_;
@@ -71,10 +69,10 @@ struct Leftovers {
 
 LongStep RunningImport::run(ImportJob& job) {
     const steady_clock::time_point start = steady_clock::now();
+    if (job.failed()) {
+        co_return;
+    }
     for (const auto& check : work_.checks) {
-        if (job.failed()) {
-            co_return;
-        }
         Result result;
         reads_.forget();
         LongStep checking = check(result);
@@ -82,8 +80,7 @@ LongStep RunningImport::run(ImportJob& job) {
             co_await job.pause();
         }
         if (!result.ok) {
-            job.fail(result);
-            explain_failure();
+            job.refuse(std::move(result), facts_gone_by());
         }
         co_await job.pause();
     }
@@ -114,7 +111,9 @@ LongStep RunningImport::run(ImportJob& job) {
         while (step.go_on()) {
             co_await std::suspend_always();
         }
-        explain_failure();
+        if (job.failed()) {
+            job.explain(facts_gone_by());
+        }
         co_await job.pause();
     }
     if (!job.failed()) {

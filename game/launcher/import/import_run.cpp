@@ -136,7 +136,7 @@ bool ImportRun::import() {
     }
     const Record result = task_->result();
     ok_ = flag_of(result, "ok");
-    for (const char* key : {"facts", "odd"}) {
+    for (const char* key : {"also_refused", "facts", "odd"}) {
         for (const Value& line : list_of(result, key)) {
             remarks_.push_back(as_text(line));
         }
@@ -147,7 +147,10 @@ bool ImportRun::import() {
     }
     // A full disk, for one, is only named in the detail.
     const std::string detail = text_of(result, "detail");
-    return stop(text_of(result, "message") + (detail.empty() ? "" : "\n" + detail));
+    const std::size_t more = list_of(result, "also_refused").size();
+    return stop(
+        text_of(result, "message") + (detail.empty() ? "" : "\n" + detail) +
+        (more == 0 ? "" : format_text("\nWhat else is wrong is named in the log: %zu.", more)));
 }
 
 } // namespace tavrel

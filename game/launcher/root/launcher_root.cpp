@@ -263,11 +263,13 @@ void Gen2LauncherRoot::import(const std::filesystem::path& path, const std::stri
 void Gen2LauncherRoot::finish_import() {
     const std::unique_ptr<ImportRun> ended = std::move(import_);
     shell_.toast()->set_progress(false);
+    if (!ended->ok()) {
+        work_.log.info("import", ended->message()); // a small window cuts it short
+    }
     for (const std::string& remark : ended->remarks()) {
         work_.log.info("import", remark);
     }
     if (!ended->ok()) {
-        work_.log.info("import", ended->message()); // a small window cuts it short
         around_.play_sound("error");
         show_status({Kind::ERROR, "Import stopped.", ended->message()});
     } else {

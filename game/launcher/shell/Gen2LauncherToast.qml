@@ -123,7 +123,7 @@ Item {
                         color: Theme.alpha(Theme.onSurface, 0.75)
                         font.pixelSize: Theme.FONT_SMALL
                         wrapMode: Text.Wrap
-                        maximumLineCount: 10 // some tell what to do, and where
+                        maximumLineCount: 14 // some tell what to do, and where
                         elide: Text.ElideRight
                     }
                 }
