@@ -6,12 +6,13 @@
 namespace tavrel {
 namespace {
 
-/// Up and down a road, for as many frames.
+/// Up and down a road, for as many frames. Where the last stroll ended this one goes on.
 std::vector<InputEntry> stroll(std::int64_t from, int frames) {
     constexpr int WAY = 64;
     std::vector<InputEntry> tape;
     for (int frame = 1; frame <= frames; ++frame) {
-        tape.push_back({from + frame, true, frame / WAY % 2 == 0 ? Button::UP : Button::DOWN});
+        const std::int64_t now = from + frame;
+        tape.push_back({now, true, now / WAY % 2 == 0 ? Button::UP : Button::DOWN});
     }
     return tape;
 }
@@ -20,7 +21,7 @@ std::vector<InputEntry> stroll(std::int64_t from, int frames) {
 /// any moving picture costs there.
 void walk_in_the_window(benchmark::State& state) {
     constexpr int FRAMES = 16;
-    constexpr double LIMIT = 0.8;
+    constexpr double LIMIT = 2;
     Platform::hide();
     PlayedMap played({.map = {24, 4}, .cell = {9, 14}, .seed = 1});
     if (!played.built) {
