@@ -241,6 +241,7 @@ TEST(WorldRenderer, ScrollsWithinPixelsInFewLayers) {
     EXPECT_EQ(layers[0].picture->width, 161);
     EXPECT_EQ(layers[1].x, 64) << "the player never moves";
     EXPECT_EQ(layers[2].clip, (RectF{64, 68, 16, 8})) << "the grass moves before his feet";
+    EXPECT_EQ(layers[2].seen(), layers[2].clip) << "and covers them to the edge";
 }
 
 TEST(WorldRenderer, DrawsSmallerWhatIsSeenFromAfar) {

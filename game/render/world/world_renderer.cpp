@@ -137,8 +137,10 @@ private:
     /// The darker shades of the ground hide what stands in it.
     void cover_with_ground(const Rect& area, bool still) {
         const Point from = Point{area.x, area.y} + ground_;
-        for (int y = floor_div(from.y, TILE); y * TILE < from.y + area.height; ++y) {
-            for (int x = floor_div(from.x, TILE); x * TILE < from.x + area.width; ++x) {
+        const bool slides = still && fraction_ != PointF{}; // under a window that does not
+        const Point end = from + Point{area.width + slides, area.height + slides};
+        for (int y = floor_div(from.y, TILE); y * TILE < end.y; ++y) {
+            for (int x = floor_div(from.x, TILE); x * TILE < end.x; ++x) {
                 Stamp tile = map_.tile_at({x, y});
                 tile.at = Point{x * TILE, y * TILE} - ground_;
                 const Point seen = tile.at - screen_;
@@ -146,8 +148,8 @@ private:
                         wiped_cell({floor_div(seen.x, TILE), floor_div(seen.y, TILE)}, true)) {
                     tile = *wiped;
                 }
-                if (still && fraction_ != PointF{}) {
-                    layers_->add(tile, false, area); // it moves under a window that does not
+                if (slides) {
+                    layers_->add(tile, false, area);
                 } else {
                     tile.clip = area;
                     layers_->add(tile, still);
