@@ -102,7 +102,7 @@ struct Meddler : ModHooks, ModEvents, ModViews {
             mod.view_changed(BUILT_IN);
             return true;
         }
-        SharedPicture draw(Size size, const std::function<Picture()>&) override {
+        SharedPicture draw(Size size, const OwnPicture&) override {
             ++mod.drawn;
             return share(Picture(size.width, size.height));
         }

@@ -9,6 +9,7 @@
 #include "game/data/graphics/sprite_data.h"
 #include "game/data/records/gen2_world_map.h"
 #include "game/data/world/encounter_data.h"
+#include "game/mods/api/mod_apis.h"
 #include "game/mods/host/content_advice.h"
 #include "game/mods/host/mod_host.h"
 #include "game/save/new_game.h"
@@ -606,6 +607,29 @@ TEST_F(ModWorldTest, WhoCannotPlayABattleLeavesIt) {
         frames(1);
     }
     EXPECT_EQ(ask("told"), 4);
+}
+
+TEST_F(ModWorldTest, TheManualsViewShowsThePlayerAlone) {
+    const std::string manual = mod_manual(), last = "return lonely\n";
+    const std::size_t start = manual.find("    local lonely"), end = manual.find(last, start);
+    ASSERT_NE(end, std::string::npos);
+    play(manual.substr(start, end + last.size() - start));
+    const auto seen = [&] {
+        screen->stage().redraw = true;
+        return flatten(screen->frame({160, 144}));
+    };
+    const Picture all = seen();
+    ASSERT_TRUE(host.views().select_view("lonely"));
+    frames(120); // behind a cover
+    const Picture alone = seen();
+    EXPECT_NE(alone, all);
+
+    ASSERT_TRUE(host.views().select_view("gen2"));
+    frames(120);
+    for (Gen2WorldObject& object : screen->stage().world.objects) {
+        object.deleted = true;
+    }
+    EXPECT_EQ(alone, seen());
 }
 
 TEST_F(ModWorldTest, AViewThatFailsShowsTheProgramsPicture) {

@@ -76,6 +76,9 @@ public:
     std::vector<Layer> layers(int steps = 1, int side = 1) {
         return renderer_.draw(scene, look, effects, nullptr, steps, side);
     }
+    WorldPieces pieces(int steps, int side) {
+        return {renderer_, scene, look, effects, nullptr, steps, side};
+    }
     Picture picture() { return flatten({scene.view.width, scene.view.height, {}, layers()}); }
 
     WorldScene scene;
@@ -242,6 +245,41 @@ TEST(WorldRenderer, ScrollsWithinPixelsInFewLayers) {
     EXPECT_EQ(layers[1].x, 64) << "the player never moves";
     EXPECT_EQ(layers[2].clip, (RectF{64, 68, 16, 8})) << "the grass moves before his feet";
     EXPECT_EQ(layers[2].seen(), layers[2].clip) << "and covers them to the edge";
+}
+
+TEST(WorldRenderer, GivesItsPictureInPieces) {
+    Stage stage;
+    stage.scene.blocks.assign(64, {stage.scene.map, GRASS});
+    stage.scene.figures = {stage.person({3, 3}), stage.person({0, 5})};
+    stage.scene.figures[0].grass = Cell{3, 3};
+    stage.scene.player = stage.person({4, 4});
+    stage.scene.player->grass = Cell{4, 4};
+    struct Case {
+        PointF corner;
+        int side;
+    };
+    for (const Case& c : {Case{{0, 0}, 1}, {{7.3, 5.6}, 1}, {{5.5, 2.4}, 1}, {{3, 1}, 2}}) {
+        SCOPED_TRACE(c.corner.x);
+        stage.scene.corner = c.corner;
+        WorldPieces pieces = stage.pieces(4, c.side);
+        Picture made = flatten({160, 144, {}, pieces.ground()});
+        for (const DrawRow& row : pieces.rows()) {
+            pieces.put(row, made, {});
+        }
+        EXPECT_EQ(made, flatten({160, 144, {}, stage.layers(4, c.side)}));
+    }
+
+    // Elsewhere, somebody who stands half outside is cut off, or not.
+    stage.scene.corner = {8, 0};
+    WorldPieces pieces = stage.pieces(1, 1);
+    const auto shown_at = [&](int x, int beyond) {
+        Picture wide(300, 144);
+        pieces.put(pieces.rows().at(2), wide, {100, 0}, beyond);
+        return is_person(wide.at(x, 80));
+    };
+    EXPECT_TRUE(shown_at(100, 0));
+    EXPECT_FALSE(shown_at(99, 0));
+    EXPECT_TRUE(shown_at(99, 8));
 }
 
 TEST(WorldRenderer, DrawsSmallerWhatIsSeenFromAfar) {

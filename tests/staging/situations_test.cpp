@@ -66,6 +66,27 @@ std::map<std::string, std::string> files_below(const std::filesystem::path& fold
     return files;
 }
 
+/// Draws the program's picture, the same in pieces, or the ground alone.
+constexpr std::string_view VIEW = R"(
+return {register = function(self, host)
+    host:register_world_renderer("pieces", function()
+        local function nothing() end
+        local view = {set_world = nothing, set_time_of_day = nothing, refresh = nothing,
+                      refresh_animation = nothing}
+        function view:set_draw_list(rows) self.rows = rows end
+        function view:show(what) self.what = what end
+        function view:draw(canvas)
+            if self.what == "whole" then return canvas:built_in(0, 0) end
+            canvas:ground(0, 0)
+            for position = 1, self.what == "pieces" and #self.rows or 0 do
+                canvas:row(0, 0, position)
+            end
+        end
+        return view
+    end)
+    host:select_view("pieces")
+end})";
+
 class Situations : public testing::TestWithParam<const char*> {
 protected:
     const Folders folders{std::filesystem::path()};
@@ -116,6 +137,42 @@ TEST_P(Situations, GoOneStepFurther) {
     game.show("save_saved");
     EXPECT_TRUE(game.save().world) << "the game was saved into what it plays with";
     EXPECT_FALSE(game.show("nothing_of_the_kind"));
+}
+
+/// Whatever happens on the map, and however much of it the window shows.
+TEST_P(Situations, AreDrawnTheSameByAModThatPutsThemTogether) {
+    StagedGame game(data, library, silence);
+    TestServices& services = game.journey.services;
+    const std::filesystem::path mod = services.folders.user / "mods/pieces";
+    make_folder(mod);
+    write_file(mod / "mod.json", std::string_view(R"({"id": "pieces", "version": "1.0.0", )"
+                                                  R"("api_version": 60, "entry": "main.lua"})"));
+    write_file(mod / "main.lua", VIEW);
+    services.options.screen_fill = true;
+
+    const auto drawn = [&](const char* what) {
+        if (const auto& view = game.stage().mod_view.renderer) { // else another was chosen
+            view->tell("show", {what});
+        }
+        game.stage().redraw = true;
+        game.journey.screen().frame({200, 180});
+        const bool seen = !game.stage().redraw; // else a page covers the map
+        return seen ? game.stage().picture.layers.at(0).picture : share(Picture());
+    };
+    int peopled = 0;
+    for (const Situation& situation : situations()) {
+        SCOPED_TRACE(situation.name);
+        services.options.zoom_step = -(services.options.zoom_step == 0); // every other from afar
+        ASSERT_TRUE(game.begin());
+        ASSERT_TRUE(game.show(situation.name));
+        for (const int frames : {2, 12, 40}) {
+            game.frames(frames);
+            const SharedPicture whole = drawn("whole");
+            EXPECT_TRUE(*drawn("pieces") == *whole) << "after " << frames;
+            peopled += *drawn("ground") != *whole;
+        }
+    }
+    EXPECT_GT(peopled, 100);
 }
 
 INSTANTIATE_TEST_SUITE_P(Editions, Situations, testing::Values("ostrin", "quenloe"));

@@ -199,12 +199,12 @@ void BattleModView::show(const BattleView& view, ScreenHost& host) {
     tell("set_view", {record_of(view)});
     if (!picture_ || picture_->size() != size) {
         renderer_->tell("refresh");
-        picture_ = renderer_->draw(size, [&] {
-            ScreenHost own;
-            own.begin({ScreenHost::WIDTH, ScreenHost::HEIGHT}, false);
-            built_in_.show(view, own);
-            return flatten(own.frame());
-        });
+        picture_ = renderer_->draw(size, {.whole = [&] {
+                                       ScreenHost own;
+                                       own.begin({ScreenHost::WIDTH, ScreenHost::HEIGHT}, false);
+                                       built_in_.show(view, own);
+                                       return flatten(own.frame());
+                                   }});
     }
     if (!picture_) {
         outdated_ = true;

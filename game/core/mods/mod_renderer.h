@@ -8,6 +8,17 @@
 
 namespace tavrel {
 
+/// The program's own picture, for renderers that only add something to it. That of the overworld
+/// comes in pieces, too, for those that put it together anew.
+struct OwnPicture {
+    std::function<Picture()> whole;
+    std::function<Picture()> ground = {}; ///< the map with nobody on it
+
+    /// Puts a row of the draw list, counted from 1, onto another picture, as if the whole one had
+    /// its corner at a point there.
+    std::function<void(int row, Picture& onto, Point corner)> put_row = {};
+};
+
 /// Draws the overworld or a battle in the program's place.
 ///
 /// Tell it what it should know, in the order of the frame, and take its picture when somebody looks
@@ -27,9 +38,8 @@ public:
     /// How much of the text box's field covers the picture, from 0 to 1.
     double interface_opacity();
 
-    /// Null if it draws nothing. `built_in` makes the program's own picture, for those who only add
-    /// something to it.
-    virtual SharedPicture draw(Size size, const std::function<Picture()>& built_in) = 0;
+    /// Null if it draws nothing.
+    virtual SharedPicture draw(Size size, const OwnPicture& built_in) = 0;
 };
 
 } // namespace tavrel

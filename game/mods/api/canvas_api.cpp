@@ -54,8 +54,23 @@ constexpr ModMethod CANVAS_METHODS[] = {
      }},
     {"built_in", "(x, y)", "The picture that the program would show.",
      [](ModCall& call) {
-         if (canvas(call).built_in) {
-             canvas(call).blend(canvas(call).built_in(), {call.number(1), call.number(2)});
+         if (canvas(call).built_in.whole) {
+             canvas(call).blend(canvas(call).built_in.whole(), {call.number(1), call.number(2)});
+         }
+     }},
+    {"ground", "(x, y)", "The map alone. Battles have none.",
+     [](ModCall& call) {
+         if (canvas(call).built_in.ground) {
+             canvas(call).blend(canvas(call).built_in.ground(), {call.number(1), call.number(2)});
+         }
+     }},
+    {"row", "(x, y, position)",
+     "What stands at that position of the list, from 1. It is cut off at the edge of the whole "
+     "picture, or as far beyond it as draw_reach_pixels() says.",
+     [](ModCall& call) {
+         if (canvas(call).built_in.put_row) {
+             canvas(call).built_in.put_row(call.number(3), canvas(call).picture,
+                                           {call.number(1), call.number(2)});
          }
      }},
     {"fill", "(x, y, width, height, color)",
@@ -119,9 +134,42 @@ constexpr ModMethod CANVAS_METHODS[] = {
 };
 constexpr ModTopic CANVAS_TOPICS[] = {{"", CANVAS_METHODS}};
 
+constexpr const char* HELP = R"(What a renderer's draw(canvas) draws on, in pixels.
+
+A view of the map need not begin with nothing. `ground` draws the map without anybody and anything on
+it, and `row` adds what stands at a position of the list that `set_draw_list` got. Both take the corner
+of the whole picture, as `built_in` does: at 0, 0 everybody stands in his place, and all rows in their
+order make the picture of `built_in`. Here the player is alone:
+
+    local lonely = {}
+
+    function lonely:register(host)
+        host:register_world_renderer("lonely", function()
+            local view = {}
+            function view:set_world() end
+            function view:set_time_of_day() end
+            function view:refresh() end
+            function view:refresh_animation() end
+            function view:set_draw_list(rows) self.rows = rows end
+            function view:draw(canvas)
+                canvas:ground(0, 0)
+                for position, row in ipairs(self.rows) do
+                    if row.owner == -1 then canvas:row(0, 0, position) end
+                end
+            end
+            return view
+        end, "LONELY")
+    end
+
+    return lonely
+
+A row's `owner` is -1 for the player, the index of one of `world:objects()`, -3 for who follows the
+player and for what mods bring, and -2 for all others. Its `role` tells what it is: "player", "object",
+"emote", or the "grass" that covers somebody's feet. The player chooses the view in the START menu,
+below MODS.)";
+
 } // namespace
 
-constinit const ModApi MOD_CANVAS_API{
-    "canvas", "What a renderer's draw(canvas) draws on, in pixels.", CANVAS_TOPICS};
+constinit const ModApi MOD_CANVAS_API{"canvas", HELP, CANVAS_TOPICS};
 
 } // namespace tavrel

@@ -1,9 +1,8 @@
 #pragma once
 
-#include <functional>
 #include <memory>
 
-#include "game/core/picture.h"
+#include "game/core/mods/mod_renderer.h"
 
 namespace tavrel {
 
@@ -15,7 +14,7 @@ struct ModCanvas {
     Picture picture;
     std::shared_ptr<const GameData> data; ///< may be missing
     std::weak_ptr<WorldStage> stage;      ///< whose map colours people; may be missing
-    std::function<Picture()> built_in;    ///< the program's own picture
+    OwnPicture built_in;                  ///< nothing of it while nobody draws
 
     /// Lays another picture over it; clear parts let through what was there.
     void blend(const Picture& source, Point at);

@@ -51,16 +51,16 @@ Value ScriptRenderer::tell(std::string_view operation, const List& arguments) {
     return renderer_.ask(std::string(operation), ModArguments(arguments.begin(), arguments.end()));
 }
 
-SharedPicture ScriptRenderer::draw(Size size, const std::function<Picture()>& built_in) {
+SharedPicture ScriptRenderer::draw(Size size, const OwnPicture& built_in) {
     canvas_->picture = Picture(size.width, size.height, {0, 0, 0, 255});
     canvas_->built_in = built_in;
     const bool drawn = renderer_.try_ask("draw", {ModHandle{&MOD_CANVAS_API, canvas_}}).has_value();
-    canvas_->built_in = nullptr;
+    canvas_->built_in = {};
     Picture picture = std::exchange(canvas_->picture, {});
     if (!renderer_) {
         return nullptr;
     }
-    return share(drawn ? std::move(picture) : fitted(built_in(), size));
+    return share(drawn ? std::move(picture) : fitted(built_in.whole(), size));
 }
 
 } // namespace tavrel

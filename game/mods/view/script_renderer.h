@@ -26,7 +26,7 @@ public:
     bool uses_hardware_viewport() const override { return hardware_; }
     bool offers(std::string_view operation) const override;
     Value tell(std::string_view operation, const List& arguments) override;
-    SharedPicture draw(Size size, const std::function<Picture()>& built_in) override;
+    SharedPicture draw(Size size, const OwnPicture& built_in) override;
 
 private:
     const ModObject renderer_;

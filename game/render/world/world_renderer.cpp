@@ -80,7 +80,15 @@ public:
         ground_ = camera_ + effects.offset();
     }
 
-    std::vector<Layer> draw() {
+    /// Moves the camera to the pixel where a picture without fractions shows it.
+    void keep_to_pixels() {
+        const Point nearest{fraction_.x >= 0.5 ? 1 : 0, fraction_.y >= 0.5 ? 1 : 0};
+        camera_ = camera_ + nearest;
+        ground_ = ground_ + nearest;
+        fraction_ = {};
+    }
+
+    std::vector<Layer> draw_all(const std::vector<DrawRow>& rows) {
         tavrel::Picture ground((scene_.view.width + (fraction_.x > 0 ? 1 : 0)) / side_,
                                (scene_.view.height + (fraction_.y > 0 ? 1 : 0)) / side_);
         std::ranges::fill(ground.pixels, map_.background());
@@ -92,13 +100,49 @@ public:
         layers_.emplace(std::move(ground), fraction_, scene_.view, side_);
         draw_band();
         draw_wipe();
-        for (const DrawRow& row : draw_rows(scene_, look_, effects_)) {
+        for (const DrawRow& row : rows) {
             draw(row);
         }
         return layers_->take();
     }
 
+    /// Only for a camera without fractions.
+    void put(const DrawRow& row, tavrel::Picture& onto, Point corner, int beyond) {
+        const Canvas canvas{
+            onto,
+            {-corner.x, -corner.y},
+            {-beyond, -beyond, scene_.view.width + 2 * beyond, scene_.view.height + 2 * beyond}};
+        canvas_ = &canvas;
+        draw(row);
+        canvas_ = nullptr;
+    }
+
 private:
+    /// Somebody else's picture: the place of its corner in ours, and what it may show.
+    struct Canvas {
+        tavrel::Picture& picture;
+        Point corner;
+        Rect seen;
+    };
+
+    /// `still` and `clip` are those of LayerStack::add().
+    void add(const Stamp& stamp, bool still, const Rect& clip = {}) {
+        if (!canvas_) {
+            layers_->add(stamp, still, clip);
+            return;
+        }
+        Stamp cut = stamp;
+        cut.clip = overlap(stamp.clip.empty() ? stamp.area() : stamp.clip, canvas_->seen);
+        if (cut.clip.empty()) {
+            return;
+        }
+        if (side_ > 1) {
+            put_enlarged(canvas_->picture, canvas_->corner, cut, side_);
+        } else {
+            tavrel::put(canvas_->picture, canvas_->corner, cut);
+        }
+    }
+
     // What stands on the ground
 
     void draw(const DrawRow& row) {
@@ -116,7 +160,7 @@ private:
                 stamp.colors = row.colors;
                 stamp.flip_x = tile.flip_x;
                 stamp.flip_y = tile.flip_y;
-                layers_->add(stamp, still);
+                add(stamp, still);
             }
         } else {
             cover_with_ground({at.x, at.y + TILE, CELL, TILE}, still);
@@ -131,7 +175,7 @@ private:
         if (row.upper_half) {
             stamp.clip = {at.x, at.y, CELL, TILE};
         }
-        layers_->add(stamp, still);
+        add(stamp, still);
     }
 
     /// The darker shades of the ground hide what stands in it.
@@ -149,10 +193,10 @@ private:
                     tile = *wiped;
                 }
                 if (slides) {
-                    layers_->add(tile, false, area);
+                    add(tile, false, area);
                 } else {
                     tile.clip = area;
-                    layers_->add(tile, still);
+                    add(tile, still);
                 }
             }
         }
@@ -261,6 +305,7 @@ private:
     PointF fraction_;    ///< by which the camera stands further
     Point ground_;       ///< the same for the ground, which may shake
     std::optional<LayerStack> layers_;
+    const Canvas* canvas_ = nullptr; ///< takes what is drawn in place of the layers
 };
 
 std::vector<Layer> Gen2WorldRenderer::draw(const WorldScene& scene, const WorldLook& look,
@@ -268,7 +313,26 @@ std::vector<Layer> Gen2WorldRenderer::draw(const WorldScene& scene, const WorldL
                                            const Gen2WorldAnimation* animation, int steps,
                                            int side) {
     return Picture(*this, scene, look, effects, animation, std::max(steps, 1), std::max(side, 1))
-        .draw();
+        .draw_all(draw_rows(scene, look, effects));
+}
+
+WorldPieces::WorldPieces(Gen2WorldRenderer& renderer, const WorldScene& scene,
+                         const WorldLook& look, const Gen2WorldEffects& effects,
+                         const Gen2WorldAnimation* animation, int steps, int side)
+    : rows_(draw_rows(scene, look, effects)),
+      picture_(std::make_unique<Gen2WorldRenderer::Picture>(renderer, scene, look, effects,
+                                                            animation, steps, side)) {
+    picture_->keep_to_pixels();
+}
+
+WorldPieces::~WorldPieces() = default;
+
+std::vector<Layer> WorldPieces::ground() {
+    return picture_->draw_all({});
+}
+
+void WorldPieces::put(const DrawRow& row, Picture& onto, Point corner, int beyond) {
+    picture_->put(row, onto, corner, beyond);
 }
 
 const PixelBuffer& Gen2WorldRenderer::frame_of(const GameData& data, const SpriteRow& row) {

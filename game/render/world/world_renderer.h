@@ -1,6 +1,7 @@
 #pragma once
 
 #include <map>
+#include <memory>
 #include <tuple>
 #include <vector>
 
@@ -27,6 +28,7 @@ public:
                             int side = 1);
 
 private:
+    friend class WorldPieces;
     class Picture;
 
     /// The shades of a sprite's frame, made once.
@@ -34,6 +36,30 @@ private:
 
     using FrameKey = std::tuple<int, int, int, int, int>; ///< type, number, facing, frame, shape
     std::map<FrameKey, PixelBuffer> frames_;
+};
+
+/// One picture of the overworld in pieces, for whoever puts it together himself: all rows over the
+/// ground, in their order, make what the renderer draws. What is handed in must live longer.
+class WorldPieces {
+public:
+    WorldPieces(Gen2WorldRenderer& renderer, const WorldScene& scene, const WorldLook& look,
+                const Gen2WorldEffects& effects, const Gen2WorldAnimation* animation = nullptr,
+                int steps = 1, int side = 1);
+    ~WorldPieces();
+
+    /// Everybody and everything over the map, the lowest first.
+    const std::vector<DrawRow>& rows() const { return rows_; }
+
+    /// The map with nobody on it.
+    std::vector<Layer> ground();
+
+    /// Puts a row onto another picture, as if this one had its corner at a point there. Nothing is
+    /// seen further than `beyond` pixels outside this one's edges.
+    void put(const DrawRow& row, Picture& onto, Point corner, int beyond = 0);
+
+private:
+    const std::vector<DrawRow> rows_;
+    const std::unique_ptr<Gen2WorldRenderer::Picture> picture_;
 };
 
 } // namespace tavrel

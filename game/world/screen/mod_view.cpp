@@ -9,7 +9,7 @@
 #include "game/data/records/gen2_world_map.h"
 #include "game/input/event_record.h"
 #include "game/render/host/screen_host.h"
-#include "game/render/world/draw_rows.h"
+#include "game/render/world/world_renderer.h"
 #include "game/world/screen/world_stage.h"
 
 namespace tavrel {
@@ -91,18 +91,32 @@ std::vector<Layer> draw_by_mod(WorldStage& stage, const ScreenHost& host, const 
     tell(view, "set_text_box_rect", list_of_rect(stage.text_box.occupied_rect()));
     tell(view, "set_interface_masked",
          {stage.overlays.map_covered() || stage.fight.transition.has_value()});
+    const MapPicture::Made& made = stage.picture.made;
+    WorldPieces pieces(stage.picture.renderer, scene, look, stage.effects, &stage.animation,
+                       made.steps, made.side);
     if (view.renderer->offers("set_draw_list")) {
         List rows;
-        for (const DrawRow& row : draw_rows(scene, look, stage.effects)) {
+        for (const DrawRow& row : pieces.rows()) {
             rows.push_back(to_record(row));
         }
         view.renderer->tell("set_draw_list", {rows, view.reach_pixels});
     }
     view.renderer->tell("refresh");
-    const SharedPicture picture = view.renderer->draw(size, [&] {
-        const Size area = host.map().view;
-        return flatten({.width = area.width, .height = area.height, .layers = built_in()});
-    });
+    const auto put_row = [&](int row, Picture& onto, Point corner) {
+        constexpr int FAR = 1 << 20; // beyond every picture: a mod may name any number
+        if (row >= 1 && row <= std::ssize(pieces.rows())) {
+            pieces.put(pieces.rows()[static_cast<std::size_t>(row - 1)], onto,
+                       {std::clamp(corner.x, -FAR, FAR), std::clamp(corner.y, -FAR, FAR)},
+                       std::min(view.reach_pixels, FAR));
+        }
+    };
+    const auto flat = [area = host.map().view](std::vector<Layer> layers) {
+        return flatten({.width = area.width, .height = area.height, .layers = std::move(layers)});
+    };
+    const SharedPicture picture =
+        view.renderer->draw(size, {.whole = [&] { return flat(built_in()); },
+                                   .ground = [&] { return flat(pieces.ground()); },
+                                   .put_row = put_row});
     if (!picture) {
         renew_world_renderer(stage);
         return {};

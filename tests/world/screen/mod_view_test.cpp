@@ -24,8 +24,8 @@ struct Painter : ModRenderer {
         told[operation] = arguments;
         return operation == "handle_world_input";
     }
-    SharedPicture draw(Size, const std::function<Picture()>& built_in) override {
-        Picture picture = built_in();
+    SharedPicture draw(Size, const OwnPicture& built_in) override {
+        Picture picture = built_in.whole();
         picture.pixels[0] = PINK;
         return share(std::move(picture));
     }
@@ -78,7 +78,7 @@ TEST(ModView, ChangesOnlyBetweenTheCallsOfItsRenderer) {
     struct Restless : Painter {
         Restless(Record& told, ModViews& views) : Painter(told), views(views) {}
         ~Restless() override { EXPECT_FALSE(drawing) << "it is freed while it draws"; }
-        SharedPicture draw(Size size, const std::function<Picture()>& built_in) override {
+        SharedPicture draw(Size size, const OwnPicture& built_in) override {
             drawing = true;
             for (const char* const view : {"pink", "gen2"}) {
                 views.view_changed(view);
