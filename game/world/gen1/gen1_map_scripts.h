@@ -15,8 +15,8 @@ public:
     Results advance(Overworld& world, int choice, const RuntimeAnswer* answer) override;
     bool leads_player() const override { return memory_.led_walk.has_value(); }
 
-    bool somebody_patrols() const override { return memory_.patrol.known; }
-    void note_free_player() override { memory_.patrol.walks.clear(); }
+    bool somebody_patrols() const override { return memory_.patrol.goes_on(); }
+    void note_free_player() override { memory_.patrol.begin_anew(); }
 
     std::optional<SavedPlace> saved_place() const override { return memory_.before_cable_club; }
 

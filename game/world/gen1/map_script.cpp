@@ -79,9 +79,9 @@ bool scene_goes_on(const Gen1World& gen1, const Gen2WorldMap* map) {
 
 /// The same, unless the player goes his own way past somebody who never comes to rest.
 bool holds_player(const Gen1World& gen1, const Gen2WorldMap* map) {
-    return gen1.memory.patrol.known ? !gen1.memory.steps.empty() || gen1.memory.led_walk ||
-                                          gen1.world.step.in_progress() || gen1.world.map != map
-                                    : scene_goes_on(gen1, map);
+    return gen1.memory.patrol.goes_on() ? !gen1.memory.steps.empty() || gen1.memory.led_walk ||
+                                              gen1.world.step.in_progress() || gen1.world.map != map
+                                        : scene_goes_on(gen1, map);
 }
 
 /// The map's script asks where the player is now, not where a walk is taking him. What it lets
@@ -133,7 +133,7 @@ Results run_map_script(Gen1World& gen1, int byte) {
     bool leads_on = true;
     for (int states = 0; states < MOST_STATES && leads_on; ++states) {
         const int before = map_state(gen1, byte);
-        gen1.memory.patrol.enter(before);
+        gen1.memory.patrol.begin_pass(before);
         results = joined(std::move(results), run_current_state(gen1));
         leads_on = !scene_goes_on(gen1, map) && map_state(gen1, byte) != before;
     }

@@ -9,14 +9,34 @@
 
 namespace tavrel {
 
-void Patrol::begin_walk(Start start) {
+void Patrol::begin_pass(int state) {
+    reach(state);
+    begun_ = false;
+}
+
+void Patrol::reach(int state) {
+    state_ = state;
+    passed_.set(state);
+}
+
+void Patrol::begin_walk(int object, Cell from, const WorldValues& world) {
     constexpr std::size_t LONG_ENOUGH = 3; // so many walks
-    if (std::exchange(begun, true)) {
+    if (goes_on() || std::exchange(begun_, true)) {
         return;
     }
-    std::vector<Start>& starts = walks[state];
-    known |= starts.size() + 1 >= LONG_ENOUGH && std::ranges::count(starts, start) > 0;
-    starts.push_back(start);
+    std::vector<Start>& starts = walks_[state_];
+    Start start{object, from, world};
+    if (starts.size() + 1 >= LONG_ENOUGH && std::ranges::count(starts, start) > 0) {
+        for (const int state : passed_) {
+            rounds_.set(state);
+        }
+    }
+    starts.push_back(std::move(start));
+}
+
+void Patrol::begin_anew() {
+    walks_.clear();
+    passed_ = {state_};
 }
 
 namespace {

@@ -13,6 +13,7 @@
 #include "game/world/overworld/gen1_ports.h"
 #include "game/world/overworld/overworld.h"
 #include "game/world/script/pending.h"
+#include "game/world/state/world_values.h"
 
 namespace tavrel {
 
@@ -26,23 +27,32 @@ struct LedWalk {
 };
 
 /// Walks that the map's script lets others take, one after the other, while the player has to wait.
-/// Whoever begins where he began before is no scene on its way to its words: he walks for ever.
-struct Patrol {
+/// Whoever sets out where he did before, in a world that has not changed since, is no scene on its
+/// way to its words: he walks for ever.
+class Patrol {
+public:
+    void begin_pass(int state); ///< of the map's script
+    void reach(int state);      ///< meanwhile
+    void begin_walk(int object, Cell from, const WorldValues& world);
+
+    /// The player was free, or the scene has led to something.
+    void begin_anew();
+
+    /// Somebody is on patrol in this state. A scene in another one holds the player.
+    bool goes_on() const { return rounds_.contains(state_); }
+
+private:
     struct Start {
         int object;
         Cell cell;
+        WorldValues world;
         bool operator==(const Start&) const = default;
     };
-    std::map<int, std::vector<Start>> walks; ///< by the state of the script that has begun them
-    int state = -1;
-    bool begun = false; ///< one in this pass of the state
-    bool known = false;
-
-    void enter(int next) {
-        state = next;
-        begun = false;
-    }
-    void begin_walk(Start start);
+    std::map<int, std::vector<Start>> walks_; ///< by the state of the script that has begun them
+    NumberSet passed_;                        ///< states since then
+    NumberSet rounds_;                        ///< through which a patrol leads
+    int state_ = -1;
+    bool begun_ = false; ///< a walk, in this pass of the state
 };
 
 /// What the scripts of a first-generation game keep besides the world's own values. Nothing of it

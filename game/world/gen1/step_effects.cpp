@@ -11,6 +11,7 @@
 #include "game/gen1/layout/field_effects.h"
 #include "game/gen1/layout/script/memory.h"
 #include "game/world/gen1/cable_club.h"
+#include "game/world/gen1/map_script.h"
 #include "game/world/gen1/movement.h"
 #include "game/world/overworld/events/script_waits.h"
 #include "game/world/overworld/field/field_habits.h"
@@ -70,6 +71,9 @@ public:
         state().change([&step](WorldValues& values) {
             return step.byte >= 0 && values.gen1_map_scripts.set(step.byte, step.value);
         });
+        if (step.byte == script_byte_of(gen1_, world_.map->number)) {
+            memory_.patrol.reach(step.value);
+        }
     }
     void operator()(const step::MapLoad& step) const {
         world_.first.map_load_pending |= 1 << (step.bit & 7);
@@ -167,7 +171,7 @@ public:
     // People
 
     void operator()(const step::Walk& step) const {
-        memory_.patrol.walks.clear();
+        memory_.patrol.begin_anew();
         walk_player(gen1_, step.legs, events_);
         if (step.spins && player_movement_running(world_)) {
             world_.first.walk.spinning = true;
@@ -234,7 +238,7 @@ public:
         }
     }
     void operator()(const step::LedWalk& step) const {
-        memory_.patrol.walks.clear();
+        memory_.patrol.begin_anew();
         begin_led_walk(gen1_, step.table, step.object);
     }
     void operator()(const step::Companion& step) const {
@@ -282,7 +286,7 @@ private:
             const Cell from = object->cell;
             walk_object(gen1_, index, moves, events_);
             if (object->is_stepping()) {
-                memory_.patrol.begin_walk({index, from});
+                memory_.patrol.begin_walk(index, from, state().values());
             }
         }
     }

@@ -135,7 +135,7 @@ Results run_steps(Gen1World& gen1) {
     waiting.events = std::move(events);
     gen1.memory.pending = waiting.pending;
     if (!steps.front().as<step::Wait>()) {
-        gen1.memory.patrol.walks.clear(); // the scene has led to something
+        gen1.memory.patrol.begin_anew(); // the scene has led to something
     }
     gen1.memory.speaks |= steps.front().as<step::Text>() || steps.front().as<step::Choice>();
     return results;

@@ -189,25 +189,52 @@ TEST(Gen1Scenes, ATrainerSeesWhoPassesSomebodyOnPatrol) {
     EXPECT_GT(game.world().player.cell.y, 6);
 }
 
-/// Whoever comes nearer three times may still have something to say.
+/// Whoever comes nearer three times, or to and fro, may still have something to say.
 TEST(Gen1Scenes, ThePlayerWaitsForWhoeverComesInSeveralWalks) {
+    for (const std::string back : {"2", "3"}) {
+        SCOPED_TRACE(back);
+        Scenes scenes;
+        scenes.meadow.events.objects = {{.cell = {10, 4}, .sprite = 1, .text = 1}};
+        std::string scene = R"([{"op": "text", "text": "There you are!"},
+                                {"op": "set_map_script", "byte": 7, "value": 1}])";
+        for (int flag = 14; flag >= 10; --flag) {
+            const std::string way = flag % 2 == 0 ? "2" : back;
+            scene = R"([{"op": "branch", "flag": )" + std::to_string(flag) + R"(, "then": )" +
+                    scene + R"(, "else": [{"op": "object_move", "object": 0, "moves": [)" + way +
+                    R"(]}, {"op": "flag", "flag": )" + std::to_string(flag) +
+                    R"(, "set": true}]}])";
+        }
+        scenes.state(0, R"([{"op": "movement_running", "who": "object", "then": [], "else": )" +
+                            scene + "}]");
+        PlayedWorld& game = scenes.begin({3, 4});
+        for (int frame = 0; frame < 400 && !game.stage().text_box.visible; ++frame) {
+            game.hold(Button::DOWN, 1);
+        }
+        EXPECT_EQ(game.world().player.cell, (Cell{3, 4}));
+        EXPECT_EQ(game.read(), std::vector<std::string>{"There you are!"});
+    }
+}
+
+TEST(Gen1Scenes, APatrolLetsNobodyWalkOutOfAScene) {
     Scenes scenes;
-    scenes.meadow.events.objects = {{.cell = {10, 4}, .sprite = 1, .text = 1}};
-    std::string scene = R"([{"op": "text", "text": "There you are!"},
-                            {"op": "set_map_script", "byte": 7, "value": 1}])";
-    for (const std::string flag : {"14", "13", "12", "11", "10"}) {
-        scene = R"([{"op": "branch", "flag": )" + flag + R"(, "then": )" + scene +
-                R"(, "else": [{"op": "object_move", "object": 0, "moves": [2]},
-                              {"op": "flag", "flag": )" +
-                flag + R"(, "set": true}]}])";
-    }
-    scenes.state(
-        0, R"([{"op": "movement_running", "who": "object", "then": [], "else": )" + scene + "}]");
-    PlayedWorld& game = scenes.begin({3, 4});
+    scenes.meadow.events.objects = {{.cell = {10, 9}, .sprite = 1, .text = 1},
+                                    {.cell = {10, 4}, .sprite = 1, .text = 1}};
+    const std::string patrol = R"({"op": "movement_running", "who": "object", "then": [], "else": [
+        {"op": "object_move", "object": 0, "moves": [2, 3]}]})";
+    scenes.state(0, R"([{"op": "player_coord", "axis": 0, "value": 4, "test": "exactly", "then": [
+        {"op": "object_move", "object": 1, "moves": [2, 2, 2, 2]},
+        {"op": "set_map_script", "byte": 7, "value": 1}], "else": [)" +
+                        patrol + "]}]");
+    scenes.state(1, R"([{"op": "movement_running", "who": "object", "then": [], "else": [
+        {"op": "text", "text": "There you are!"},
+        {"op": "set_map_script", "byte": 7, "value": 2}]}])");
+    scenes.state(2, "[" + patrol + "]");
+    PlayedWorld& game = scenes.begin({5, 6});
+    game.frames(500);
     for (int frame = 0; frame < 400 && !game.stage().text_box.visible; ++frame) {
-        game.hold(Button::DOWN, 1);
+        game.hold(Button::UP, 1);
     }
-    EXPECT_EQ(game.world().player.cell, (Cell{3, 4}));
+    EXPECT_EQ(game.world().player.cell, (Cell{5, 4}));
     EXPECT_EQ(game.read(), std::vector<std::string>{"There you are!"});
 }
 
