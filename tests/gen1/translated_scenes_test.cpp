@@ -265,6 +265,10 @@ TEST(TranslatedScenes, NumbersThatAreCounted) {
          greets(R"("op": "flag_count", "first": 24, "flags": 16, "count": 5, "test": "exactly")")},
         {"no switch", count("event_flags", "and a | ret nz"),
          greets(R"("op": "flag_count", "first": 0, "flags": 16, "count": 0, "test": "exactly")")},
+        {"nobody counts where a creature's number lies",
+         "ld a, [player_starter] | ld [num_set_bits], a | ld a, [num_set_bits] | cp 9 | ret nz |" +
+             HELLO + "ret",
+         "refused"},
         {"wherever else, species", count("$D2F7", "cp 9 | ret nz"),
          greets(R"("op": "dex_count", "count": 9, "test": "exactly")")},
     };

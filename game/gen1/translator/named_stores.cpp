@@ -137,6 +137,8 @@ bool set_named(Walk& walk) {
     WalkState& state = walk.state;
     state.named_index = state.a.value;
     state.named_source = state.a.source;
+    state.set_bits = TestKind::DEX; // the last count lay in the same byte
+    state.asks.counted = false;
     return true;
 }
 

@@ -326,10 +326,11 @@ bool can_ask(const PendingTest& test, bool carry) {
             return false;
         case Kind::FLAGS:
             return !carry;
+        case Kind::DEX:
+            return carry || test.about->counted;
         case Kind::BADGE_COUNT:
         case Kind::COINS:
         case Kind::COORD_INDEX:
-        case Kind::DEX:
         case Kind::FLAG_COUNT:
         case Kind::SAVED_INDEX:
         case Kind::RANDOM:

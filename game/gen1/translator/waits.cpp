@@ -62,6 +62,7 @@ void emit_sound(Walk& walk, const SoundCall& sound) {
 /// lies.
 void count_bits(Walk& walk) {
     WalkState& state = walk.state;
+    state.asks.counted = true;
     const int flag = event_flag(walk.context, state.hl, 0);
     if (flag >= 0 && state.b.known()) {
         state.asks.first_flag = flag;

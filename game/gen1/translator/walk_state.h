@@ -107,6 +107,7 @@ struct TestOperands {
     int asked = -1, price = 0, coins = 0, number = 0, first_flag = 0, flags = 0;
     int facing = 0, tileset = 0, warp = 0, screen = 0, tile = 0, axis = 0, coord = 0;
     int coord_index = 0, starter = 0, badges = 0, badge_mask = 0xFF, serial = 0, talking = 0;
+    bool counted = false; ///< `number` is compared with a count, not with what else lies there
     int random = 0, random_mask = 0xFF, random_shift = 0, random_bit = 0, menu_row = 0,
         menu_item = 0, below = 0;
     int scratch_address = 0, scratch_value = 0, entry_buffer = -1;
