@@ -16,7 +16,7 @@ public:
     bool leads_player() const override { return memory_.led_walk.has_value(); }
 
     bool somebody_patrols() const override { return memory_.patrol.goes_on(); }
-    void note_free_player() override { memory_.patrol.begin_anew(); }
+    void note_free_player() override { memory_.patrol.note_free_pass(); }
 
     std::optional<SavedPlace> saved_place() const override { return memory_.before_cable_club; }
 

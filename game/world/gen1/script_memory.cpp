@@ -21,6 +21,7 @@ void Patrol::reach(int state) {
 
 void Patrol::begin_walk(int object, Cell from, const WorldValues& world) {
     constexpr std::size_t LONG_ENOUGH = 3; // so many walks
+    was_free_ = false;
     if (goes_on() || std::exchange(begun_, true)) {
         return;
     }
@@ -37,6 +38,12 @@ void Patrol::begin_walk(int object, Cell from, const WorldValues& world) {
 void Patrol::begin_anew() {
     walks_.clear();
     passed_ = {state_};
+}
+
+void Patrol::note_free_pass() {
+    if (std::exchange(was_free_, true)) {
+        begin_anew();
+    }
 }
 
 namespace {

@@ -35,8 +35,8 @@ public:
     void reach(int state);      ///< meanwhile
     void begin_walk(int object, Cell from, const WorldValues& world);
 
-    /// The player was free, or the scene has led to something.
-    void begin_anew();
+    void begin_anew();     ///< the scene has led to something
+    void note_free_pass(); ///< the same, if the player is free for longer than a moment
 
     /// Somebody is on patrol in this state. A scene in another one holds the player.
     bool goes_on() const { return rounds_.contains(state_); }
@@ -52,7 +52,8 @@ private:
     NumberSet passed_;                        ///< states since then
     NumberSet rounds_;                        ///< through which a patrol leads
     int state_ = -1;
-    bool begun_ = false; ///< a walk, in this pass of the state
+    bool begun_ = false;    ///< a walk, in this pass of the state
+    bool was_free_ = false; ///< the player, since the last walk began
 };
 
 /// What the scripts of a first-generation game keep besides the world's own values. Nothing of it

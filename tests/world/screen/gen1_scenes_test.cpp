@@ -109,6 +109,12 @@ TEST(Gen1Scenes, NobodyWaitsForWhoWalksForEver) {
                         {"op": "flag", "flag": 9, "set": false}],
                "else": [{"op": "object_move", "object": 0, "moves": [3, 3, 3]},
                         {"op": "flag", "flag": 9, "set": true}]}]}])"}},
+        {"with a moment in between",
+         {R"([{"op": "movement_running", "who": "object", "then": [], "else": [
+              {"op": "branch", "flag": 9,
+               "then": [{"op": "flag", "flag": 9, "set": false}],
+               "else": [{"op": "object_move", "object": 0, "moves": [3, 3, 2, 2]},
+                        {"op": "flag", "flag": 9, "set": true}]}]}])"}},
         {"with somebody else",
          {R"([{"op": "movement_running", "who": "object", "then": [], "else": [
               {"op": "object_move", "object": 0, "moves": [3, 2]},
