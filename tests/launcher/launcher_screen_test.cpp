@@ -174,6 +174,16 @@ TEST_F(LauncherScreenTest, ButtonsStayWhereTheyWereDraggedWhenTheWindowCloses) {
     window.settings.current().touch_layout = {};
 }
 
+TEST_F(LauncherScreenTest, ALongErrorBeginsInsideTheSmallestWindow) {
+    LauncherWindow::open(320, 288);
+    screen.root().show_status(
+        {LauncherStatus::Kind::ERROR, "Import stopped.", std::string(2000, 'x')});
+    window.settle();
+    const QQuickItem* heading = window.find("Import stopped.");
+    ASSERT_TRUE(heading);
+    EXPECT_GT(LauncherWindow::middle_of(*heading).y(), 10);
+}
+
 TEST_F(LauncherScreenTest, KeysReachAnErrorThatCoversTheCartridge) {
     const auto fail = [&] {
         screen.root().show_status({LauncherStatus::Kind::ERROR, "It did not work."});

@@ -298,7 +298,10 @@ PointSpace {
                 setSource("Gen2LauncherToast.qml", { model: shell.model.toast })
             }
         }
-        onLoaded: item.room = Qt.binding(() => toast.parent.width - 2 * shell.model.sideMargin)
+        onLoaded: {
+            item.room = Qt.binding(() => toast.parent.width - 2 * shell.model.sideMargin)
+            item.headroom = Qt.binding(() => toast.parent.height - toast.anchors.bottomMargin - 10)
+        }
     }
 
     Rectangle {

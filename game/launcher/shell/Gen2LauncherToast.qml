@@ -8,6 +8,7 @@ Item {
 
     required property var model
     property real room: 420 // the widest it may be
+    property real headroom: 400 // and the highest
     readonly property var looks: ({
         success: { glyph: "check", ink: Theme.onChip(Theme.success) },
         error: { glyph: "warning", ink: Theme.onChip(Theme.error) },
@@ -109,6 +110,8 @@ Item {
                     spacing: 2
 
                     Body {
+                        id: heading
+
                         Layout.fillWidth: true
                         text: toast.model.heading
                         color: toast.look.ink
@@ -123,8 +126,17 @@ Item {
                         color: Theme.alpha(Theme.onSurface, 0.75)
                         font.pixelSize: Theme.FONT_SMALL
                         wrapMode: Text.Wrap
-                        maximumLineCount: 14 // some tell what to do, and where
+                        maximumLineCount: { // some tell what to do, and where
+                            const rows = (toast.headroom - heading.height - 30) / metrics.height
+                            return Math.max(2, Math.min(14, Math.floor(rows)))
+                        }
                         elide: Text.ElideRight
+
+                        FontMetrics {
+                            id: metrics
+
+                            font.pixelSize: Theme.FONT_SMALL
+                        }
                     }
                 }
 
