@@ -241,7 +241,10 @@ TEST(MovedFacts, AreRefusedOrRemarked) {
             EXPECT_THAT(trial.says, testing::HasSubstr(c.also));
         }
     };
-    expect("thessol", {{"map_groups", Outcome::REFUSED, "map group 0\nThe facts that it went by"}});
+    expect("thessol", {{"map_groups", Outcome::REFUSED, "map group 0\nThe facts that it went by"},
+                       {"icon_template", Outcome::REFUSED, "went by: layout.icon_template"},
+                       {"tileset_anims.routines.General", Outcome::REFUSED,
+                        "none of layout.tileset_anims.routines"}});
     expect("tarsel", {{"item_names", Outcome::REFUSED, "layout.item_names"},
                       {"trainer_pics", Outcome::REFUSED, "trainer_pics_bank, layout.trainer_pics."},
                       {"evos_moves", Outcome::REMARKED, "species learn what is no move"},

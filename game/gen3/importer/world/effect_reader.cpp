@@ -116,6 +116,7 @@ private:
     void check(bool is_sound, const Expected& expected) {
         if (!is_sound && broken_effect_ < 0) {
             broken_effect_ = expected.effect;
+            LayoutReads::end_with_fault();
         }
     }
 

@@ -166,9 +166,16 @@ bool add_rows(const RomFile& rom, const LayoutProfile& layout, const Spec& spec,
 
 TilesetAnimRead read_tileset_anim(const RomFile& rom, const LayoutProfile& layout, int routine) {
     const auto& routines = layout.tileset_anims.routines;
-    const auto found = std::ranges::find(routines, routine, &NamedPlace::place);
+    const auto found = [&] {
+        LayoutReads any; // of them may be wrong, not only those that are looked at last
+        const LayoutReads::Listening aside(any);
+        return std::ranges::find(routines, routine, &NamedPlace::place);
+    }();
     if (found == routines.end() || routine < 0) {
-        return {Result::refusal(format_text("No tileset moves by the routine at %d.", routine))};
+        return {
+            Result::refusal(format_text("A tileset moves by the routine at %d, which is none of "
+                                        "layout.tileset_anims.routines.",
+                                        routine))};
     }
     const bool is_hawe = layout.group == Gen3Group::HAWE;
     const auto clocks =
