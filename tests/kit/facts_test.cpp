@@ -184,6 +184,7 @@ TEST(WrongFacts, AreNamedTogetherAndOnce) {
         {"thessol", {"texts.last_category", "texts.mystery_type"}, {"wild_headers"}, 2},
         {"tarsel", {}, {"base_stats"}, 0}, // pictures are reached by it, too
         {"tarsel", {"texts.first_species"}, {"good_rod"}, 1},
+        {"tarsel", {"texts.vending_cancel"}, {}, 0}, // only takes a machine's drinks away
     };
     for (const Case& c : cases) {
         SCOPED_TRACE(c.id);
@@ -207,8 +208,10 @@ TEST(WrongFacts, AreNamedTogetherAndOnce) {
         const List& others = list_of(result, "also_refused");
         EXPECT_EQ(others.size(), c.also_refused);
         std::string says = text_of(result, "message") + text_of(result, "detail");
-        for (const Value& line : others) {
-            says += as_text(line);
+        for (const char* key : {"also_refused", "odd"}) {
+            for (const Value& line : list_of(result, key)) {
+                says += as_text(line);
+            }
         }
         std::vector<std::string> named;
         const std::regex path("texts\\.[a-z_.]*[a-z_]");

@@ -121,9 +121,14 @@ LongStep RunningImport::run(ImportJob& job) {
         co_await job.pause();
     }
     if (!job.failed()) {
+        reads_.forget();
+        Record whole = work_.manifest();
+        for (const std::string& text : reads_.texts()) {
+            job.wonder("the dump reads otherwise than " + text); // what hangs on it is left out
+        }
         // The disk takes its time, in which the window goes on.
         std::future<Result> written = std::async(
-            std::launch::async, [cache = job.cache(), manifest = work_.manifest()]() mutable {
+            std::launch::async, [cache = job.cache(), manifest = std::move(whole)]() mutable {
                 return cache.write_json(RomCache::MANIFEST, manifest);
             });
         while (written.wait_for(PIECE) != std::future_status::ready) {
