@@ -36,8 +36,12 @@ struct Meddler : ModHooks, ModEvents, ModViews {
     ModEvents& events() override { return *this; }
     ModViews& views() override { return *this; }
     bool is_heard(Channel) const override { return true; }
+    std::string take_battle_message() override { return std::exchange(says, ""); }
     Record publish(Channel, Record event) override {
         told.push_back(event);
+        if (text_of(event, "type") == speaks_of) {
+            says = "OH!";
+        }
         for (auto& field : event) {
             if (number && field.value().is_int64()) {
                 field.value() = *number;
@@ -112,8 +116,10 @@ struct Meddler : ModHooks, ModEvents, ModViews {
         return draws ? std::make_unique<Renderer>(*this) : nullptr;
     }
 
-    std::optional<int> number;  ///< in the place of all others
-    Record change;              ///< fields to write over
+    std::optional<int> number; ///< in the place of all others
+    Record change;             ///< fields to write over
+    std::string speaks_of;     ///< says "OH!" when such an event is told
+    std::string says;
     std::optional<Random> dice; ///< writes anything anywhere
     std::vector<Record> told, views_seen;
     Record input;
@@ -775,6 +781,18 @@ TEST_F(BattleScreen, NotesMakeWayForTheQuestionForAName) {
     }
     player.read_on();
     EXPECT_NE(corner(), noted);
+}
+
+TEST_F(FirstBattleScreen, ModsSpeakOfWhatGoesWithoutWordsBeforeAnythingElseHappens) {
+    Meddler mod;
+    mod.speaks_of = "hit";
+    BattlePlayer player(*game, order({mon(PUDDLEPUP, 4)}), mod);
+    player.attack_to_the_end();
+    ASSERT_GT(player.read.size(), 4U);
+    player.read.erase(player.read.begin(), player.read.begin() + 2);
+    player.read.resize(3);
+    EXPECT_THAT(player.read,
+                testing::ElementsAre("HEDGELING used BUMP!", "OH!", "Enemy PUDDLEPUP used BUMP!"));
 }
 
 TEST_F(BattleScreen, ModsHearWhereACatchWent) {

@@ -6,6 +6,8 @@
 #include "game/battle/rules/battle_habits.h"
 #include "game/battle/rules/battle_music.h"
 #include "game/battle/rules/turn_flow.h"
+#include "game/core/mod_hooks.h"
+#include "game/core/mods/mod_events.h"
 #include "game/core/numbers.h"
 #include "game/core/random.h"
 #include "game/core/sound/gen2_sfx.h"
@@ -111,6 +113,14 @@ bool BattleCore::lets_read() {
     }
     animator.wait(READING_FRAMES);
     return true;
+}
+
+bool BattleCore::lets_mods_speak() {
+    const std::string said = services.mods.events().take_battle_message();
+    if (!said.empty()) {
+        say(said);
+    }
+    return !said.empty();
 }
 
 std::string BattleCore::enemy_trainer_name() const {

@@ -72,6 +72,9 @@ struct BattleCore {
     bool lets_read();
     bool unread = false; ///< it has been printed, and nothing has happened since
 
+    /// Shows the next line that mods have to say. False if there is none.
+    bool lets_mods_speak();
+
     /// Said when bars and battlers have come to rest.
     struct Held {
         std::string text;

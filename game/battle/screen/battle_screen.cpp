@@ -165,9 +165,7 @@ void Gen2BattleScreen::decide() {
             capture_.line_shown();
             return;
         }
-        if (const std::string said = core_.services.mods.events().take_battle_message();
-            !said.empty()) {
-            core_.say(said);
+        if (core_.lets_mods_speak()) {
             return;
         }
         core_.animator.clear_sprites();

@@ -23,6 +23,9 @@ constexpr Event HIT_LINES[] = {Event::ENDURED_HIT, Event::ENDURED, Event::CRITIC
 
 void BattlePlayback::show_next() {
     while (!core_.pending.empty()) {
+        if (core_.lets_mods_speak()) { // of what went by without words
+            return;
+        }
         core_.stage.level_up.reset();
         if (tell_flight(core_.pending.front())) {
             if (core_.animator.running() || core_.awaits_press) {
