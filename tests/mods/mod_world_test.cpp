@@ -293,6 +293,8 @@ TEST_F(ModWorldTest, WhoStrikesOffWhatHeHasGotGetsEachThingOnce) {
     struct Case {
         const char *ask, *log;
     };
+    std::vector<std::string> slips;
+    host.desk.log = [&](const std::string&, const std::string& slip) { slips.push_back(slip); };
     const Case cases[] = {{"two", "party party "},
                           {"refused", "invalid_mirelk_gift party "},
                           {"later", "text party "},
@@ -305,6 +307,7 @@ TEST_F(ModWorldTest, WhoStrikesOffWhatHeHasGotGetsEachThingOnce) {
         frames(60);
         EXPECT_EQ(as_text(ask("log")), c.log) << c.ask;
     }
+    EXPECT_THAT(slips, testing::IsEmpty());
 }
 
 TEST_F(ModWorldTest, TellsItsAuthorWhatThereIsNotAndNothingElse) {

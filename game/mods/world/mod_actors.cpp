@@ -414,7 +414,7 @@ void ModActors::take_requests() {
                 take_request(actor.id, row);
             } else if (asked.frames == 2 && !waits_for(actor.id, what)) {
                 asked.again = row;
-            } else if (asked.frames == 3) {
+            } else if (asked.frames > 2 && !waits_for(actor.id, what)) {
                 advise(actor.id,
                        "take_requests() gives the same " + kind + " in each frame: it counts once");
             }
