@@ -33,6 +33,15 @@ constexpr Way WAYS[] = {
     {"left_right", WALKS, 2},
 };
 
+/// How somebody strolls. These cartridges know no reach, but whoever keeps to a row or a column
+/// does so here, too: otherwise he soon stands in somebody's door.
+std::string_view way_of(const KitMap::Person& person) {
+    if (person.way != "strolls" || (person.across > 0 && person.down > 0)) {
+        return person.way;
+    }
+    return person.down == 0 ? "left_right" : "up_down";
+}
+
 /// Writes one map. It lies in one bank with everything that happens there.
 class MapWriter {
 public:
@@ -128,7 +137,7 @@ private:
     }
 
     void add_person(KitBlock& block, const KitMap::Person& person) {
-        const auto* const way = std::ranges::find(WAYS, person.way, &Way::word);
+        const auto* const way = std::ranges::find(WAYS, way_of(person), &Way::word);
         const auto sprite = kit_.names.find("sprite", person.sprite);
         if (way == std::end(WAYS) || !sprite) {
             complain(person.line,
