@@ -11,6 +11,8 @@ namespace tavrel {
 /// The program's own picture, for renderers that only add something to it. That of the overworld
 /// comes in pieces, too, for those that put it together anew.
 struct OwnPicture {
+    int side = 1; ///< how many of the map's pixels are drawn as one, while it is seen from afar
+
     std::function<Picture()> whole;
     std::function<Picture()> ground = {}; ///< the map with nobody on it
 
@@ -38,7 +40,8 @@ public:
     /// How much of the text box's field covers the picture, from 0 to 1.
     double interface_opacity();
 
-    /// Null if it draws nothing.
+    /// A picture of that size, each pixel of it as large as in the program's own; null if it draws
+    /// nothing.
     virtual SharedPicture draw(Size size, const OwnPicture& built_in) = 0;
 };
 

@@ -50,18 +50,21 @@ Palette clothes_of(const ModCanvas& canvas, int palette) {
 constexpr ModMethod CANVAS_METHODS[] = {
     {"size", "() -> {width, height}", "",
      [](ModCall& call) {
-         call.answer(List{canvas(call).picture.width, canvas(call).picture.height});
+         const Size size = canvas(call).size();
+         call.answer(List{size.width, size.height});
      }},
     {"built_in", "(x, y)", "The picture that the program would show.",
      [](ModCall& call) {
          if (canvas(call).built_in.whole) {
-             canvas(call).blend(canvas(call).built_in.whole(), {call.number(1), call.number(2)});
+             canvas(call).blend_own(canvas(call).built_in.whole(),
+                                    {call.number(1), call.number(2)});
          }
      }},
     {"ground", "(x, y)", "The map alone. Battles have none.",
      [](ModCall& call) {
          if (canvas(call).built_in.ground) {
-             canvas(call).blend(canvas(call).built_in.ground(), {call.number(1), call.number(2)});
+             canvas(call).blend_own(canvas(call).built_in.ground(),
+                                    {call.number(1), call.number(2)});
          }
      }},
     {"row", "(x, y, position)",

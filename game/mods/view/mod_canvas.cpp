@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <array>
 
+#include "game/core/wrapped.h"
+
 namespace tavrel {
 
 namespace {
@@ -14,6 +16,50 @@ std::uint8_t mixed(int under, int over, int opacity) {
 Pixel over(Pixel under, Pixel top) {
     return {mixed(under.r, top.r, top.a), mixed(under.g, top.g, top.a),
             mixed(under.b, top.b, top.a), std::max(under.a, top.a)};
+}
+
+/// In which of the squares in a row a place lies.
+std::int64_t square_at(std::int64_t place, int side) {
+    return (place - wrapped(place, side)) / side;
+}
+
+Rect in_squares(const Rect& area, int side) {
+    const std::int64_t left = square_at(area.x, side), top = square_at(area.y, side),
+                       right = square_at(std::int64_t{area.x} + area.width, side),
+                       bottom = square_at(std::int64_t{area.y} + area.height, side);
+    return {static_cast<int>(left), static_cast<int>(top), static_cast<int>(right - left),
+            static_cast<int>(bottom - top)};
+}
+
+/// Each square of a picture whose corner lies at a point becomes one pixel, their mean.
+Picture shrunk(const Picture& source, Point at, int side) {
+    const int left = wrapped(at.x, side), top = wrapped(at.y, side);
+    Picture small((left + source.width + side - 1) / side, (top + source.height + side - 1) / side);
+    for (int y = 0; y < small.height; ++y) {
+        for (int x = 0; x < small.width; ++x) {
+            const int right = std::min((x + 1) * side - left, source.width),
+                      bottom = std::min((y + 1) * side - top, source.height);
+            int red = 0, green = 0, blue = 0, opacity = 0;
+            for (int line = std::max(y * side - top, 0); line < bottom; ++line) {
+                for (int column = std::max(x * side - left, 0); column < right; ++column) {
+                    const Pixel pixel = source.at(column, line);
+                    red += pixel.r * pixel.a;
+                    green += pixel.g * pixel.a;
+                    blue += pixel.b * pixel.a;
+                    opacity += pixel.a;
+                }
+            }
+            if (opacity > 0) {
+                const auto mean = [](int sum, int of) {
+                    return static_cast<std::uint8_t>(sum / of);
+                };
+                small.pixels[static_cast<std::size_t>(y) * small.width + x] = {
+                    mean(red, opacity), mean(green, opacity), mean(blue, opacity),
+                    mean(opacity, side * side)};
+            }
+        }
+    }
+    return small;
 }
 
 /// The part of an area that lies within a picture.
@@ -30,6 +76,11 @@ Rect within(const Picture& picture, Rect area) {
 } // namespace
 
 void ModCanvas::blend(const Picture& source, Point at) {
+    blend_own(side > 1 ? shrunk(source, at, side) : source, at);
+}
+
+void ModCanvas::blend_own(const Picture& source, Point at) {
+    at = {static_cast<int>(square_at(at.x, side)), static_cast<int>(square_at(at.y, side))};
     const Rect area = within(picture, {at.x, at.y, source.width, source.height});
     for (int y = area.y; y < area.y + area.height; ++y) {
         for (int x = area.x; x < area.x + area.width; ++x) {
@@ -42,7 +93,7 @@ void ModCanvas::blend(const Picture& source, Point at) {
 
 void ModCanvas::fill(Rect wanted, Pixel color) {
     constexpr std::int64_t SMALL = 500;
-    const Rect area = within(picture, wanted);
+    const Rect area = within(picture, in_squares(wanted, side));
     const auto change = [&](const auto& changed) {
         for (int y = area.y; y < area.y + area.height; ++y) {
             const auto row = picture.pixels.begin() + std::ptrdiff_t{y} * picture.width + area.x;

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "game/core/handheld.h"
-#include "game/core/wrapped.h"
 
 namespace tavrel {
 namespace {
@@ -111,28 +110,6 @@ void put_shrunk(Picture& picture, Point corner, const Stamp& stamp, int side) {
                 return static_cast<std::uint8_t>((sum + before * (all - covered)) / all);
             };
             to = {mean(r, to.r), mean(g, to.g), mean(b, to.b), 255};
-        }
-    }
-}
-
-void put_enlarged(Picture& picture, Point corner, const Stamp& stamp, int side) {
-    const Rect seen = overlap(clipped(stamp), {corner.x, corner.y, picture.width, picture.height});
-    if (!stamp.shades || seen.empty()) {
-        return;
-    }
-    Picture mean(1, 1);
-    for (int y = seen.y - wrapped(seen.y, side); y < seen.y + seen.height; y += side) {
-        for (int x = seen.x - wrapped(seen.x, side); x < seen.x + seen.width; x += side) {
-            const Rect square = overlap(Rect{x - corner.x, y - corner.y, side, side},
-                                        {0, 0, picture.width, picture.height});
-            const Pixel before = picture.at(square.x, square.y);
-            mean.pixels[0] = before;
-            put_shrunk(mean, {x, y}, stamp, side);
-            for (int line = 0; mean.pixels[0] != before && line < square.height; ++line) {
-                std::fill_n(picture.pixels.begin() +
-                                std::ptrdiff_t{square.y + line} * picture.width + square.x,
-                            square.width, mean.pixels[0]);
-            }
         }
     }
 }

@@ -35,9 +35,6 @@ void put(Picture& picture, Point corner, const Stamp& stamp);
 /// The same for a picture each of whose pixels stands for `side` x `side` of the map's.
 void put_shrunk(Picture& picture, Point corner, const Stamp& stamp, int side);
 
-/// The same for a picture of the map's size that shows each of those pixels as a square.
-void put_enlarged(Picture& picture, Point corner, const Stamp& stamp, int side);
-
 /// Stacks what is drawn over the ground in as few pictures as possible.
 ///
 /// While the map scrolls by fractions of a pixel, what belongs to it moves with the ground, and

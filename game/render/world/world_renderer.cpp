@@ -137,7 +137,7 @@ private:
             return;
         }
         if (side_ > 1) {
-            put_enlarged(canvas_->picture, canvas_->corner, cut, side_);
+            put_shrunk(canvas_->picture, canvas_->corner, cut, side_);
         } else {
             tavrel::put(canvas_->picture, canvas_->corner, cut);
         }

@@ -53,8 +53,8 @@ public:
     /// The map with nobody on it.
     std::vector<Layer> ground();
 
-    /// Puts a row onto another picture, as if this one had its corner at a point there. Nothing is
-    /// seen further than `beyond` pixels outside this one's edges.
+    /// Puts a row onto another picture, as coarse as this one, as if this had its corner at a point
+    /// there. Nothing is seen further than `beyond` pixels outside this one's edges.
     void put(const DrawRow& row, Picture& onto, Point corner, int beyond = 0);
 
 private:

@@ -110,18 +110,25 @@ std::vector<Layer> draw_by_mod(WorldStage& stage, const ScreenHost& host, const 
                        std::min(view.reach_pixels, FAR));
         }
     };
-    const auto flat = [area = host.map().view](std::vector<Layer> layers) {
-        return flatten({.width = area.width, .height = area.height, .layers = std::move(layers)});
+    const auto flat = [&made, area = host.map().view](std::vector<Layer> layers) {
+        for (Layer& layer : layers) {
+            layer.scale /= made.side;
+        }
+        return flatten({.width = area.width / made.side,
+                        .height = area.height / made.side,
+                        .layers = std::move(layers)});
     };
     const SharedPicture picture =
-        view.renderer->draw(size, {.whole = [&] { return flat(built_in()); },
-                                   .ground = [&] { return flat(pieces.ground()); },
-                                   .put_row = put_row});
+        view.renderer->draw({size.width / made.side, size.height / made.side},
+                            {.side = made.side,
+                             .whole = [&] { return flat(built_in()); },
+                             .ground = [&] { return flat(pieces.ground()); },
+                             .put_row = put_row});
     if (!picture) {
         renew_world_renderer(stage);
         return {};
     }
-    return {{picture}};
+    return {{.picture = picture, .scale = static_cast<double>(made.side)}};
 }
 
 bool mod_takes_input(ModView& view, const InputEvent& event) {

@@ -1,5 +1,7 @@
 #include "game/world/screen/mod_view.h"
 
+#include <utility>
+
 #include <gtest/gtest.h>
 
 #include "game/core/mods/mod_views.h"
@@ -72,6 +74,28 @@ TEST(ModView, DrawsTheWorldOnceItIsChosen) {
     const List told = list_of(meadow.mods.told, "handle_world_input");
     ASSERT_EQ(told.size(), 1);
     EXPECT_EQ(text_of(as_record(told[0]), "kind"), "pad_button");
+}
+
+TEST(ModView, DrawsNoMoreThanTheWindowShowsWhileTheMapIsSeenFromAfar) {
+    Meadow meadow;
+    PlayedWorld game(meadow, {1, 1}, {1, 1}, {}, &meadow.mods);
+    const auto map = [&game] {
+        game.fill_window();
+        return game.stage().picture.layers.at(0);
+    };
+    map();
+    game.send({.kind = InputKind::MOUSE_WHEEL, .value = -1});
+    const Layer own = map();
+    EXPECT_EQ(own.scale, 2);
+
+    meadow.mods.chosen = true;
+    meadow.mods.view_changed("pink");
+    game.frames(100);
+    const Layer changed = map();
+    EXPECT_EQ(changed.scale, 2);
+    Picture picture = *changed.picture;
+    EXPECT_EQ(std::exchange(picture.pixels[0], own.picture->pixels[0]), PINK);
+    EXPECT_EQ(picture, *own.picture);
 }
 
 TEST(ModView, ChangesOnlyBetweenTheCallsOfItsRenderer) {

@@ -81,7 +81,7 @@ void show_world(WorldStage& stage, ScreenHost& host) {
     host.set_white(stage.transition.covered() && !reset_question(stage)); // it has to be read
     host.set_subpixel(stage.services.options.smooth_scroll && !native);
     const int steps = host.subpixel_steps();
-    const int side = std::max(static_cast<int>(1 / host.map().scale), 1);
+    const int side = native ? 1 : std::max(static_cast<int>(1 / host.map().scale), 1);
     if (!is_fresh(stage, {host.map().view, native ? host.native_size() : Size(), steps, side})) {
         stage.world.view_pixels = host.map().view;
         BattleWipe wipe;
