@@ -166,10 +166,10 @@ order make the picture of `built_in`. Here the player is alone:
 
     return lonely
 
-A row's `owner` is -1 for the player, the index of one of `world:objects()`, -3 for who follows the
-player and for what mods bring, and -2 for all others. Its `role` tells what it is: "player", "object",
-"emote", or the "grass" that covers somebody's feet. The player chooses the view in the START menu,
-below MODS.)";
+A row's `owner` is -1 for the player, the `index` of somebody in `world:objects()`, -3 for who follows
+the player and for what mods bring, and -2 for all others. Its `role` tells what it is: "player",
+"object", "emote", or the "grass" that covers somebody's feet. That has the colours of the map: a view
+that tints the ground leaves it out. The player chooses the view in the START menu, below MODS.)";
 
 } // namespace
 
