@@ -292,6 +292,12 @@ TEST_F(EditorPagesTest, WhatWasDoneIsToldAndWhoWasAddedIsSelected) {
 
     model->setEventFlag(12, true);
     EXPECT_EQ(told(), "Event flag 12 is set.");
+    clock.advance(120);
+    model->type("day", 3);
+    model->type("hour", 0);
+    model->type("minute", 0);
+    model->setClock();
+    EXPECT_EQ(told(), "It is day 3, 00:00.") << "however long one typed";
     model->type("x", 2);
     model->movePlayer();
     EXPECT_THAT(told(), testing::HasSubstr(" at 2, "));

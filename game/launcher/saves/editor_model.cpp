@@ -469,7 +469,8 @@ Result EditorModel::take_place() {
 
 Result EditorModel::take_time() {
     const std::vector<int> typed = take_typed(TIME);
-    return editor_->set_clock(typed[0], typed[1], typed[2], parts_.clock.unix_seconds());
+    shown_at_ = parts_.clock.unix_seconds();
+    return editor_->set_clock(typed[0], typed[1], typed[2], shown_at_);
 }
 
 bool EditorModel::save() {
