@@ -56,6 +56,7 @@ public:
     Gen2MysteryGift mystery_gift;
     Gen2Brennock brennock;
 
+    std::int64_t saved_at = 0;    ///< by the host's clock, in seconds since 1970; 0: unknown
     int reset_count = 0;          ///< soft resets, counted in the stored slot
     bool save_file_exists = true; ///< false until the player has saved for the first time
 

@@ -33,6 +33,7 @@ void each_stored_rest(Save& save, Visitor&& visit) {
     visit("link_record", save.link_record);
     visit("mystery_gift", save.mystery_gift);
     visit("brennock", save.brennock);
+    visit("saved_at", save.saved_at);
     visit("reset_count", save.reset_count);
     visit("save_file_exists", save.save_file_exists);
     visit("box_names", save.box_names, StoredList{Gen2SaveData::BOX_COUNT});

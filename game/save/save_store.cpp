@@ -192,8 +192,10 @@ std::vector<SlotRow> Gen2SaveStore::slots_for(const GameData& data) {
                     if (save.world->backup_warp) {
                         fresh.row.came_from = save.world->backup_warp->map;
                     }
-                    fresh.row.saved_at = save.world->world_clock_stamp;
                 }
+                fresh.row.saved_at = save.saved_at > 0 || !save.world
+                                         ? static_cast<double>(save.saved_at)
+                                         : save.world->world_clock_stamp; // of an older program
             }
             fresh.content = known_[path];
             kept = std::make_shared<const KeptRow>(std::move(fresh));
@@ -370,6 +372,7 @@ Result Gen2SaveStore::try_writing(const DumpId& dump) const {
 
 Result Gen2SaveStore::save(Gen2SaveData& save, const GameData& data) {
     ModContent::settle(save, data);
+    save.saved_at = clock_.unix_seconds();
     return write(save, data);
 }
 

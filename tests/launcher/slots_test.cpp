@@ -114,8 +114,8 @@ TEST_F(SlotsTest, TellWhatTheyHold) {
 }
 
 TEST_F(SlotsTest, BeginAtTheOneSavedLast) {
-    for (const int slot : {0, 1, 2}) {
-        save.world->world_clock_stamp = slot == 1 ? 2000 : 1000;
+    for (const int slot : {0, 2, 1}) {
+        clock.advance(60);
         write(slot, "");
     }
     open();
@@ -128,7 +128,7 @@ TEST_F(SlotsTest, BeginAtTheOneSavedLast) {
 
 TEST_F(SlotsTest, ShowTheOneSavedLastToKeysAndFingersAlike) {
     for (int slot = 0; slot < 12; ++slot) {
-        save.world->world_clock_stamp = 1000 + slot;
+        clock.advance(60);
         write(slot, "");
     }
     open();

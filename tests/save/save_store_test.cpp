@@ -195,11 +195,12 @@ TEST_F(SaveStore, AFileCutAnywhereIsToldAndRecovered) {
 }
 
 TEST_F(SaveStore, RowsFollowTheFiles) {
+    save.world->world_clock_stamp = 1600000000; // its clock was set: days have yet to go by
     write(2, "one");
     const auto rows = store.slots_for(*game);
     SlotRow row{2, true, true, "one", "MIRA", "Ready"};
     row.map = save.world->map_id;
-    row.saved_at = save.world->world_clock_stamp;
+    row.saved_at = static_cast<double>(clock.unix_seconds());
     EXPECT_EQ(rows, std::vector{row});
     lines.clear();
     write(2, "other");
