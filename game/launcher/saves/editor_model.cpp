@@ -310,7 +310,7 @@ QVariantList EditorModel::bag() const {
             bag << QVariantMap{
                 {"item", item},
                 {"words",
-                 qt(format_text("%s x%d", shown_name(data_->items().item(item), item).c_str(),
+                 qt(format_text("%s ×%d", shown_name(data_->items().item(item), item).c_str(),
                                 count))}};
         }
     }
@@ -377,7 +377,7 @@ void EditorModel::setItem(int item, int quantity) {
     if (editor_) {
         const Result set = editor_->set_item_quantity(item, quantity);
         const std::string name = shown_name(data_->items().item(item), item);
-        apply(set, held(item) > 0 ? format_text("The pack holds %s x%d.", name.c_str(), held(item))
+        apply(set, held(item) > 0 ? format_text("The pack holds %s ×%d.", name.c_str(), held(item))
                                   : "The pack holds no " + name + ".");
     }
 }
