@@ -62,6 +62,7 @@ void begin_story(Gen2SaveData& save, const GameData& data, const Clock& clock) {
         save.world->world_hour = now.hour;
         save.world->world_minute = now.minute;
         save.world->world_clock_stamp = static_cast<double>(clock.unix_seconds() - now.second);
+        save.note_all_owned();
     }
 }
 

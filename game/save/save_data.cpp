@@ -1,7 +1,12 @@
 #include "game/save/save_data.h"
 
+#include <algorithm>
+
 #include "game/core/json.h"
+#include "game/gen2/layout/creatures/glyvane.h"
+#include "game/growth/stats.h"
 #include "game/growth/stored_mon.h"
+#include "game/world/state/creature_records.h"
 
 namespace tavrel {
 
@@ -55,6 +60,23 @@ Gen2SaveData::Place Gen2SaveData::deposit_box_slot() const {
 
 int Gen2SaveData::box_free_space() const {
     return Gen2SaveBox::CAPACITY - boxes[current_box].occupied_count();
+}
+
+void Gen2SaveData::note_owned(const Gen2SaveMon& mon) {
+    if (mon.is_egg || mon.is_missing() || !world) {
+        return;
+    }
+    set_species_caught(world->world_state, mon.species);
+    if (mon.species == Gen2Layout::GLYVANE_SPECIES) {
+        update_glyvane_dex(world->world_state, Gen2Stats::glyvane_letter(mon.dvs));
+    }
+}
+
+void Gen2SaveData::note_all_owned() {
+    std::ranges::for_each(party, [this](const auto& mon) { note_owned(mon); });
+    for (const Gen2SaveBox& box : boxes) {
+        std::ranges::for_each(box.mons, [this](const auto& mon) { note_owned(mon); });
+    }
 }
 
 bool Gen2SaveData::others_all_fainted(int party_index) const {

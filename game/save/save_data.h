@@ -103,6 +103,10 @@ public:
     Place deposit_box_slot() const;
     int box_free_space() const;
 
+    /// Marks them as caught in the world's index of creatures.
+    void note_owned(const Gen2SaveMon& mon);
+    void note_all_owned();
+
     /// Whether nobody else could still fight.
     bool others_all_fainted(int party_index) const;
 

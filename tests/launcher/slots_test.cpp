@@ -326,6 +326,7 @@ TEST_F(SlotsAndBatteries, AFreshCartridgeTakesEitherKindOfFile) {
     paths.last(base);
     EXPECT_EQ(told(), "Save imported into slot 1.");
     EXPECT_EQ(slots->details()["lines"].toStringList()[0], "Player: NIA");
+    EXPECT_TRUE(store.load_result(0, *game).save->world->world_state.has_caught_species(OTTER));
     ASSERT_TRUE(sheet) << "somebody did not come along";
     EXPECT_EQ(sheet->content.texts[0].words, "Nobody can name the Mirelk at place 2 of the party.");
 }

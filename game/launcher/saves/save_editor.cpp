@@ -9,7 +9,6 @@
 #include "game/data/game_data.h"
 #include "game/data/world/map_data.h"
 #include "game/gen1/layout/field_rules.h"
-#include "game/gen2/layout/creatures/glyvane.h"
 #include "game/growth/evolution.h"
 #include "game/growth/experience.h"
 #include "game/growth/growth_habits.h"
@@ -143,16 +142,6 @@ Result Gen2SaveEditor::set_label(std::string_view label) {
 
 // Creatures.
 
-void Gen2SaveEditor::note_owned(const Gen2SaveMon& mon) {
-    if (mon.is_egg || mon.is_missing() || !save_.world) {
-        return;
-    }
-    set_species_caught(save_.world->world_state, mon.species);
-    if (mon.species == Gen2Layout::GLYVANE_SPECIES) {
-        update_glyvane_dex(save_.world->world_state, Gen2Stats::glyvane_letter(mon.dvs));
-    }
-}
-
 Gen2SaveEditor::Added Gen2SaveEditor::add(int box, int species, int level) {
     const bool into_party = box == MonPlace::PARTY;
     if (!into_party && !has_box(box)) {
@@ -181,7 +170,7 @@ Gen2SaveEditor::Added Gen2SaveEditor::add(int box, int species, int level) {
             return {Result::refusal(format_text("box %d is full", box + 1)), {}};
         }
     }
-    note_owned(mon);
+    save_.note_owned(mon);
     return {done(), place};
 }
 
@@ -238,7 +227,7 @@ Result Gen2SaveEditor::set_species(MonPlace place, int species) {
         mon.species = species;
         level_again(mon, mon.level);
         reckon(mon, place);
-        note_owned(mon);
+        save_.note_owned(mon);
         return Result::success();
     });
 }
@@ -476,10 +465,7 @@ Result Gen2SaveEditor::set_caught_species(int species) {
 
 Result Gen2SaveEditor::register_owned() {
     return change_world([&](Gen2WorldState&) {
-        std::ranges::for_each(save_.party, [this](const auto& mon) { note_owned(mon); });
-        for (const Gen2SaveBox& box : save_.boxes) {
-            std::ranges::for_each(box.mons, [this](const auto& mon) { note_owned(mon); });
-        }
+        save_.note_all_owned();
         return Result::success();
     });
 }

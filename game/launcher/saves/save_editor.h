@@ -94,7 +94,6 @@ private:
     Result change_world(Change&& work);
     void level_again(Gen2SaveMon& mon, int level) const;
     void reckon(Gen2SaveMon& mon, MonPlace place) const;
-    void note_owned(const Gen2SaveMon& mon);
 
     Gen2SaveData save_;
     std::optional<Gen2WorldSnapshot> played_; ///< as the player left it
