@@ -1,3 +1,5 @@
+#include <cmath>
+
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
@@ -283,6 +285,20 @@ TEST(ViewCover, ClosesRebuildsAndOpens) {
     EXPECT_EQ(black(), 0);
     host.settle_view_cover();
     EXPECT_EQ(rebuilt, 13);
+}
+
+TEST(ViewCover, IsMadeOfWholePixels) {
+    ScreenHost host;
+    host.begin({640, 480}, false);
+    host.play_view_cover([] {});
+    for (int i = 0; i < 12; ++i) {
+        host.advance_frame();
+    }
+    for (const Layer& cells : host.frame().layers) {
+        const RectF seen = cells.seen();
+        EXPECT_EQ(seen.y, std::round(seen.y)) << "else what lies below shines through in between";
+        EXPECT_EQ(seen.height, std::round(seen.height));
+    }
 }
 
 TEST(ScatterWipe, TakesTheFirstFreePlaceDrawn) {

@@ -65,11 +65,11 @@ void ViewCover::add_layers(std::vector<Layer>& layers, Size area) const {
             if (column == first) {
                 continue;
             }
-            // A run of cells is one rectangle. Each cell is rounded up, so that no gaps shine
-            // through.
-            layers.push_back(Layer::solid(
-                black_, {first * width, row * height,
-                         (column - first - 1) * width + std::ceil(width), std::ceil(height)}));
+            // A run of cells is one rectangle, of whole pixels: nothing shines through where two
+            // meet.
+            const double left = std::floor(first * width), top = std::floor(row * height);
+            layers.push_back(Layer::solid(black_, {left, top, std::ceil(column * width) - left,
+                                                   std::ceil((row + 1) * height) - top}));
         }
     }
 }
