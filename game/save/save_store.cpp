@@ -642,7 +642,7 @@ Gen2SaveStore::Loading Gen2SaveStore::import_slot(const fs::path& source, const 
     const auto value = parse_json(file.json);
     auto reading =
         value ? Gen2SaveData::from_record(*value) : Gen2SaveData::Reading{Result::refusal({})};
-    if (!reading) {
+    if (!reading || reading.save.game_id.empty()) { // settings have a format, too
         return {refuse("that file is not valid save data")};
     }
     const DumpId dump = dump_of(data);

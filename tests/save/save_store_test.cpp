@@ -256,8 +256,10 @@ TEST_F(SaveStore, GamesLeaveAndComeBack) {
 
     const TestGame other = small_game("corrith");
     EXPECT_EQ(store.import_slot(out, *other).message, "that save belongs to a different cartridge");
-    write_file(out, "{}");
-    EXPECT_EQ(store.import_slot(out, *game).message, "that file is not valid save data");
+    for (const char* const foreign : {"{}", R"({"format_version": 2, "ui_theme": "dark"})"}) {
+        write_file(out, foreign);
+        EXPECT_EQ(store.import_slot(out, *game).message, "that file is not valid save data");
+    }
     EXPECT_EQ(store.import_slot(folder.path(), *game).message, "that file could not be read");
     EXPECT_FALSE(store.export_slot(0, *game, folder.path() / "no" / "where"));
 }
