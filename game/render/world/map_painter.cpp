@@ -166,11 +166,7 @@ void MapPainter::paint_block(Picture& picture, Point corner, Cell block, int sid
             Stamp tile = tile_at({x, y});
             tile.at = {x * TILE, y * TILE};
             tile.opaque = true;
-            if (side > 1) {
-                put_shrunk(picture, corner, tile, side);
-            } else {
-                put(picture, corner, tile);
-            }
+            put(picture, corner, tile, side);
         }
     }
 }

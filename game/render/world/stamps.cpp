@@ -25,53 +25,6 @@ RectF as_clip(const Rect& area) {
             static_cast<double>(area.width), static_cast<double>(area.height)};
 }
 
-} // namespace
-
-Rect overlap(const Rect& a, const Rect& b) {
-    const int x = std::max(a.x, b.x), y = std::max(a.y, b.y);
-    return {x, y, std::min(a.x + a.width, b.x + b.width) - x,
-            std::min(a.y + a.height, b.y + b.height) - y};
-}
-
-Stamp Stamp::of(const TileStrip& strip, int tile) {
-    Stamp stamp;
-    if (strip.holds(tile)) {
-        stamp.shades = strip.row(tile, 0).data();
-        stamp.stride = strip.tiles * TILE;
-        stamp.size = {TILE, TILE};
-    }
-    return stamp;
-}
-
-Stamp Stamp::of(const PixelBuffer& shades) {
-    Stamp stamp;
-    stamp.shades = shades.pixels.data();
-    stamp.stride = shades.width;
-    stamp.size = {shades.width, shades.height};
-    return stamp;
-}
-
-void put(Picture& picture, Point corner, const Stamp& stamp) {
-    const Rect seen = overlap(clipped(stamp), {corner.x, corner.y, picture.width, picture.height});
-    if (!stamp.shades || seen.empty()) {
-        return;
-    }
-    const int first = seen.x - stamp.at.x, step = stamp.flip_x ? -1 : 1;
-    for (int y = seen.y; y < seen.y + seen.height; ++y) {
-        const int row = stamp.flip_y ? stamp.size.height - 1 - (y - stamp.at.y) : y - stamp.at.y;
-        const std::uint8_t* from = stamp.shades + std::ptrdiff_t{row} * stamp.stride +
-                                   (stamp.flip_x ? stamp.size.width - 1 - first : first);
-        Pixel* to = picture.pixels.data() + std::ptrdiff_t{y - corner.y} * picture.width +
-                    (seen.x - corner.x);
-        for (int x = 0; x < seen.width; ++x, from += step, ++to) {
-            const std::size_t shade = *from & 3;
-            if (stamp.opaque || shade != 0) {
-                *to = stamp.colors[shade];
-            }
-        }
-    }
-}
-
 void put_shrunk(Picture& picture, Point corner, const Stamp& stamp, int side) {
     const Rect seen =
         overlap(clipped(stamp), {corner.x, corner.y, picture.width * side, picture.height * side});
@@ -114,6 +67,57 @@ void put_shrunk(Picture& picture, Point corner, const Stamp& stamp, int side) {
     }
 }
 
+} // namespace
+
+Rect overlap(const Rect& a, const Rect& b) {
+    const int x = std::max(a.x, b.x), y = std::max(a.y, b.y);
+    return {x, y, std::min(a.x + a.width, b.x + b.width) - x,
+            std::min(a.y + a.height, b.y + b.height) - y};
+}
+
+Stamp Stamp::of(const TileStrip& strip, int tile) {
+    Stamp stamp;
+    if (strip.holds(tile)) {
+        stamp.shades = strip.row(tile, 0).data();
+        stamp.stride = strip.tiles * TILE;
+        stamp.size = {TILE, TILE};
+    }
+    return stamp;
+}
+
+Stamp Stamp::of(const PixelBuffer& shades) {
+    Stamp stamp;
+    stamp.shades = shades.pixels.data();
+    stamp.stride = shades.width;
+    stamp.size = {shades.width, shades.height};
+    return stamp;
+}
+
+void put(Picture& picture, Point corner, const Stamp& stamp, int side) {
+    if (side > 1) {
+        put_shrunk(picture, corner, stamp, side);
+        return;
+    }
+    const Rect seen = overlap(clipped(stamp), {corner.x, corner.y, picture.width, picture.height});
+    if (!stamp.shades || seen.empty()) {
+        return;
+    }
+    const int first = seen.x - stamp.at.x, step = stamp.flip_x ? -1 : 1;
+    for (int y = seen.y; y < seen.y + seen.height; ++y) {
+        const int row = stamp.flip_y ? stamp.size.height - 1 - (y - stamp.at.y) : y - stamp.at.y;
+        const std::uint8_t* from = stamp.shades + std::ptrdiff_t{row} * stamp.stride +
+                                   (stamp.flip_x ? stamp.size.width - 1 - first : first);
+        Pixel* to = picture.pixels.data() + std::ptrdiff_t{y - corner.y} * picture.width +
+                    (seen.x - corner.x);
+        for (int x = 0; x < seen.width; ++x, from += step, ++to) {
+            const std::size_t shade = *from & 3;
+            if (stamp.opaque || shade != 0) {
+                *to = stamp.colors[shade];
+            }
+        }
+    }
+}
+
 LayerStack::LayerStack(Picture ground, PointF fraction, Size view, int side)
     : ground_(std::move(ground)), fraction_(fraction), view_(view), side_(side) {}
 
@@ -128,11 +132,7 @@ void LayerStack::add(Stamp stamp, bool still, const Rect& clip) {
                 return;
             }
         }
-        if (side_ > 1) {
-            put_shrunk(ground_, {}, stamp, side_);
-        } else {
-            put(ground_, {}, stamp);
-        }
+        put(ground_, {}, stamp, side_);
         return;
     }
     if (still != still_ || clip != clip_) {

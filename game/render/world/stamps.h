@@ -29,11 +29,9 @@ struct Stamp {
 
 Rect overlap(const Rect& a, const Rect& b);
 
-/// Puts a stamp onto a picture whose corner lies at a point.
-void put(Picture& picture, Point corner, const Stamp& stamp);
-
-/// The same for a picture each of whose pixels stands for `side` x `side` of the map's.
-void put_shrunk(Picture& picture, Point corner, const Stamp& stamp, int side);
+/// Puts a stamp onto a picture whose corner lies at a point. Each pixel of the picture may stand
+/// for `side` x `side` of the map's.
+void put(Picture& picture, Point corner, const Stamp& stamp, int side = 1);
 
 /// Stacks what is drawn over the ground in as few pictures as possible.
 ///

@@ -133,13 +133,8 @@ private:
         }
         Stamp cut = stamp;
         cut.clip = overlap(stamp.clip.empty() ? stamp.area() : stamp.clip, canvas_->seen);
-        if (cut.clip.empty()) {
-            return;
-        }
-        if (side_ > 1) {
-            put_shrunk(canvas_->picture, canvas_->corner, cut, side_);
-        } else {
-            tavrel::put(canvas_->picture, canvas_->corner, cut);
+        if (!cut.clip.empty()) {
+            tavrel::put(canvas_->picture, canvas_->corner, cut, side_);
         }
     }
 
