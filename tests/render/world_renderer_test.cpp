@@ -262,15 +262,15 @@ TEST(WorldRenderer, GivesItsPictureInPieces) {
         SCOPED_TRACE(c.corner.x);
         stage.scene.corner = c.corner;
         WorldPieces pieces = stage.pieces(4, c.side);
-        const auto flat = [&](std::vector<Layer> layers) {
-            layers[0].scale = 1; // as coarse as it is drawn
-            return flatten({160 / c.side, 144 / c.side, {}, std::move(layers)});
-        };
-        Picture made = flat(pieces.ground());
+        std::vector<Layer> layers = stage.layers(4, c.side);
+        layers[0].scale = 1; // as coarse as it is drawn
+        const Picture whole = flatten({160 / c.side, 144 / c.side, {}, std::move(layers)});
+        EXPECT_EQ(pieces.whole(), whole);
+        Picture made = pieces.ground();
         for (const DrawRow& row : pieces.rows()) {
             pieces.put(row, made, {});
         }
-        EXPECT_EQ(made, flat(stage.layers(4, c.side)));
+        EXPECT_EQ(made, whole);
     }
 
     // Elsewhere, somebody who stands half outside is cut off, or not.

@@ -322,8 +322,12 @@ WorldPieces::WorldPieces(Gen2WorldRenderer& renderer, const WorldScene& scene,
 
 WorldPieces::~WorldPieces() = default;
 
-std::vector<Layer> WorldPieces::ground() {
-    return picture_->draw_all({});
+Picture WorldPieces::ground() {
+    return *picture_->draw_all({}).at(0).picture; // without fractions there is one layer
+}
+
+Picture WorldPieces::whole() {
+    return *picture_->draw_all(rows_).at(0).picture;
 }
 
 void WorldPieces::put(const DrawRow& row, Picture& onto, Point corner, int beyond) {

@@ -50,8 +50,8 @@ public:
     /// Everybody and everything over the map, the lowest first.
     const std::vector<DrawRow>& rows() const { return rows_; }
 
-    /// The map with nobody on it.
-    std::vector<Layer> ground();
+    Picture ground(); ///< the map with nobody on it
+    Picture whole();
 
     /// Puts a row onto another picture, as coarse as this one, as if this had its corner at a point
     /// there. Nothing is seen further than `beyond` pixels outside this one's edges.

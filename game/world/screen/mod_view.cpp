@@ -74,8 +74,7 @@ void tell_of_moved_tiles(ModView& view) {
 }
 
 std::vector<Layer> draw_by_mod(WorldStage& stage, const ScreenHost& host, const WorldScene& scene,
-                               const WorldLook& look,
-                               const std::function<std::vector<Layer>()>& built_in) {
+                               const WorldLook& look) {
     ModView& view = stage.mod_view;
     const Size size = view.native() ? host.native_size() : host.map().view;
     tell(view, "set_world", map_of(stage));
@@ -110,19 +109,11 @@ std::vector<Layer> draw_by_mod(WorldStage& stage, const ScreenHost& host, const 
                        std::min(view.reach_pixels, FAR));
         }
     };
-    const auto flat = [&made, area = host.map().view](std::vector<Layer> layers) {
-        for (Layer& layer : layers) {
-            layer.scale /= made.side;
-        }
-        return flatten({.width = area.width / made.side,
-                        .height = area.height / made.side,
-                        .layers = std::move(layers)});
-    };
     const SharedPicture picture =
         view.renderer->draw({size.width / made.side, size.height / made.side},
                             {.side = made.side,
-                             .whole = [&] { return flat(built_in()); },
-                             .ground = [&] { return flat(pieces.ground()); },
+                             .whole = [&] { return pieces.whole(); },
+                             .ground = [&] { return pieces.ground(); },
                              .put_row = put_row});
     if (!picture) {
         renew_world_renderer(stage);

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <functional>
 #include <memory>
 #include <vector>
 
@@ -33,10 +32,9 @@ void renew_world_renderer(WorldStage& stage);
 /// The tiles that move by themselves have moved.
 void tell_of_moved_tiles(ModView& view);
 
-/// The mod's picture of the map. `built_in` makes the program's own, for mods that only add to it.
+/// The mod's picture of the map.
 std::vector<Layer> draw_by_mod(WorldStage& stage, const ScreenHost& host, const WorldScene& scene,
-                               const WorldLook& look,
-                               const std::function<std::vector<Layer>()>& built_in);
+                               const WorldLook& look);
 
 /// An event that nobody else wanted; whether the mod did.
 bool mod_takes_input(ModView& view, const InputEvent& event);

@@ -100,12 +100,10 @@ void show_world(WorldStage& stage, ScreenHost& host) {
         look.poison_flash = stage.poison_flash.frames > 0;
         look.sprites_hidden = stage.sprites_hidden;
         look.wipe = stage.fight.transition ? &wipe : nullptr;
-        const auto draw = [&] {
-            return stage.picture.renderer.draw(scene, look, stage.effects, &stage.animation, steps,
-                                               side);
-        };
         const bool by_mod = stage.mod_view.renderer != nullptr;
-        stage.picture.layers = by_mod ? draw_by_mod(stage, host, scene, look, draw) : draw();
+        stage.picture.layers = by_mod ? draw_by_mod(stage, host, scene, look)
+                                      : stage.picture.renderer.draw(scene, look, stage.effects,
+                                                                    &stage.animation, steps, side);
         if (by_mod && !stage.mod_view.renderer) {
             return show_world(stage, host);
         }
