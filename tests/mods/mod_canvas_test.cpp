@@ -29,7 +29,7 @@ TEST(ModCanvas, DrawsSmallWhatIsSeenFromAfar) {
     constexpr Pixel RED{255, 0, 0, 255}, BLUE{0, 0, 255, 255};
     ModCanvas canvas;
     canvas.picture = Picture(8, 8, {0, 0, 0, 255});
-    canvas.side = 4;
+    canvas.built_in.side = 4;
     EXPECT_EQ(canvas.size(), (Size{32, 32}));
     const auto seen = [&](int x, int y) { return canvas.picture.at(x, y); };
 

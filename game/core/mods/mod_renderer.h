@@ -11,7 +11,8 @@ namespace tavrel {
 /// The program's own picture, for renderers that only add something to it. That of the overworld
 /// comes in pieces, too, for those that put it together anew.
 struct OwnPicture {
-    int side = 1; ///< how many of the map's pixels are drawn as one, while it is seen from afar
+    /// Seen from afar, each pixel of it stands for `side` x `side` of the map's.
+    int side = 1;
 
     std::function<Picture()> whole;
     std::function<Picture()> ground = {}; ///< the map with nobody on it

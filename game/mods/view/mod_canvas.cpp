@@ -76,11 +76,12 @@ Rect within(const Picture& picture, Rect area) {
 } // namespace
 
 void ModCanvas::blend(const Picture& source, Point at) {
-    blend_own(side > 1 ? shrunk(source, at, side) : source, at);
+    blend_own(built_in.side > 1 ? shrunk(source, at, built_in.side) : source, at);
 }
 
 void ModCanvas::blend_own(const Picture& source, Point at) {
-    at = {static_cast<int>(square_at(at.x, side)), static_cast<int>(square_at(at.y, side))};
+    at = {static_cast<int>(square_at(at.x, built_in.side)),
+          static_cast<int>(square_at(at.y, built_in.side))};
     const Rect area = within(picture, {at.x, at.y, source.width, source.height});
     for (int y = area.y; y < area.y + area.height; ++y) {
         for (int x = area.x; x < area.x + area.width; ++x) {
@@ -93,7 +94,7 @@ void ModCanvas::blend_own(const Picture& source, Point at) {
 
 void ModCanvas::fill(Rect wanted, Pixel color) {
     constexpr std::int64_t SMALL = 500;
-    const Rect area = within(picture, in_squares(wanted, side));
+    const Rect area = within(picture, in_squares(wanted, built_in.side));
     const auto change = [&](const auto& changed) {
         for (int y = area.y; y < area.y + area.height; ++y) {
             const auto row = picture.pixels.begin() + std::ptrdiff_t{y} * picture.width + area.x;

@@ -12,13 +12,12 @@ struct WorldStage;
 /// What a mod's renderer draws on. Whatever leaves it is cut off.
 struct ModCanvas {
     Picture picture;
-    int side = 1;                         ///< of the square of theirs that is one pixel of it
     std::shared_ptr<const GameData> data; ///< may be missing
     std::weak_ptr<WorldStage> stage;      ///< whose map colours people; may be missing
     OwnPicture built_in;                  ///< nothing of it while nobody draws
 
     /// As scripts know it.
-    Size size() const { return {picture.width * side, picture.height * side}; }
+    Size size() const { return {picture.width * built_in.side, picture.height * built_in.side}; }
 
     /// Lays another picture over it; clear parts let through what was there.
     void blend(const Picture& source, Point at);

@@ -53,7 +53,6 @@ Value ScriptRenderer::tell(std::string_view operation, const List& arguments) {
 
 SharedPicture ScriptRenderer::draw(Size size, const OwnPicture& built_in) {
     canvas_->picture = Picture(size.width, size.height, {0, 0, 0, 255});
-    canvas_->side = built_in.side;
     canvas_->built_in = built_in;
     const bool drawn = renderer_.try_ask("draw", {ModHandle{&MOD_CANVAS_API, canvas_}}).has_value();
     canvas_->built_in = {};
