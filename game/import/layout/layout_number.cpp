@@ -14,7 +14,6 @@ LayoutReads::Listening::~Listening() {
 void LayoutReads::forget() {
     count_ = 0;
     last_ = nullptr;
-    ended_ = false;
     texts_.clear();
 }
 
@@ -32,12 +31,6 @@ std::vector<const LayoutNumber*> LayoutReads::numbers() const {
 void LayoutReads::tell_text(std::string_view path) {
     if (listener_ && std::ranges::find(listener_->texts_, path) == listener_->texts_.end()) {
         listener_->texts_.emplace_back(path);
-    }
-}
-
-void LayoutReads::end_with_fault() {
-    if (listener_) {
-        listener_->ended_ = true;
     }
 }
 

@@ -37,10 +37,6 @@ public:
     /// The dump reads differently than a fact says, which is named by its path.
     static void tell_text(std::string_view path);
 
-    /// A fault has been found, though its reader goes on: no number that is read from now on has a
-    /// part in it. Until forget().
-    static void end_with_fault();
-
 private:
     friend class LayoutNumber;
     static constexpr std::size_t KEPT = 64;
@@ -50,7 +46,6 @@ private:
     std::array<const LayoutNumber*, KEPT> numbers_{};
     std::size_t count_ = 0;
     const LayoutNumber* last_ = nullptr;
-    bool ended_ = false;
     std::vector<std::string> texts_;
 };
 
@@ -78,8 +73,7 @@ public:
 private:
     void tell() const {
         LayoutReads* reads = LayoutReads::listener_;
-        if (reads && reads->last_ != this &&
-            !reads->ended_) { // a loop over one pushes no others out
+        if (reads && reads->last_ != this) { // a loop over one pushes no others out
             reads->last_ = this;
             reads->numbers_[reads->count_++ % LayoutReads::KEPT] = this;
         }

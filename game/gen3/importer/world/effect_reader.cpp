@@ -1,11 +1,13 @@
 #include "game/gen3/importer/world/effect_reader.h"
 
+#include <optional>
 #include <string>
 
 #include "game/core/text.h"
 #include "game/gen3/layout/pictures.h"
 #include "game/gen3/layout/pointers.h"
 #include "game/gen3/world/effects.h"
+#include "game/import/layout/layout_number.h"
 
 namespace tavrel::Gen3Import {
 
@@ -116,7 +118,7 @@ private:
     void check(bool is_sound, const Expected& expected) {
         if (!is_sound && broken_effect_ < 0) {
             broken_effect_ = expected.effect;
-            LayoutReads::end_with_fault();
+            aside_.emplace(later_reads_);
         }
     }
 
@@ -124,6 +126,8 @@ private:
     SpriteTables& tables_;
     FieldGraphicsRead& read_;
     int broken_effect_ = -1;
+    LayoutReads later_reads_; ///< which have no part in the fault
+    std::optional<LayoutReads::Listening> aside_;
 };
 
 List surfable_behaviors(const RomFile& rom, const LayoutProfile& layout) {
