@@ -59,18 +59,15 @@ constexpr ModMethod REQUESTS[] = {
      }},
     {"request_notice", "(notice) -> result",
      "A banner on the map: title and line, of up to 15 letters each, sound (\"item\", "
-     "\"key_item\", \"get_badge\", "
-     "\"transaction\", \"none\"; the first generation is silent for \"key_item\" and "
-     "\"get_badge\") and "
-     "icon ({badge=}, {species=}, {sprite=} or {tile=}).",
+     "\"key_item\", \"get_badge\", \"transaction\", \"none\"; the first generation is silent for "
+     "\"key_item\" and \"get_badge\") and icon ({badge=}, {species=}, {sprite=} or {tile=}).",
      [](ModCall& call) {
          answer_result(call, host(call).world.request_notice(call.mod(), call.record(1)));
      }},
     {"request_battle_message", "(text) -> result",
      "One line of up to 18 letters, while a battle is shown. The first generation has no words for "
      "the weather: say them when the channel \"battle\" tells \"weather_started\". Asked for in a "
-     "step "
-     "of the move, they would come before the turn.",
+     "step of the move, they would come before the turn.",
      [](ModCall& call) {
          answer_result(call, host(call).channels.request_battle_message(call.mod(), call.text(1)));
      }},

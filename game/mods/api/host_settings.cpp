@@ -18,8 +18,7 @@ constexpr ModMethod SETTINGS[] = {
     {"register_option", "(setting) -> result",
      "setting: key, label and kind. \"ladder\": values, perhaps labels and default. \"number\": "
      "minimum, maximum, step, default. \"button\": press_label. A save keeps the settings with "
-     "which "
-     "it began; the launcher's count for new games.",
+     "which it began; the launcher's count for new games.",
      [](ModCall& call) {
          const Record setting = call.record(1);
          answer_fields(call, told(call, host(call).setting_rows.add(call.mod(), setting)),
