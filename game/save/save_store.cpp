@@ -69,7 +69,7 @@ std::optional<Record> record_in(const fs::path& path, const fs::path& backup) {
     return row;
 }
 
-/// Whether a game may be another one that was played on since, and no earlier copy of it.
+/// Whether a game may be what became of another one. An earlier copy of that is not.
 bool goes_on_from(const Record& before, const Record& game) {
     const auto played = [](const Record& row) {
         const VellGameTime time = Gen2SaveData::from_record(row).save.game_time;

@@ -72,16 +72,8 @@ int map_state(Gen1World& gen1, int byte) {
 
 /// A script waits, somebody walks because it wants that or leads the player, or it has led him to
 /// another map.
-bool scene_goes_on(const Gen1World& gen1, const Gen2WorldMap* map) {
-    return !gen1.memory.steps.empty() || gen1.memory.led_walk ||
-           scripted_movement_in_progress(gen1.world) || gen1.world.map != map;
-}
-
-/// The same, unless the player goes his own way past somebody who never comes to rest.
-bool holds_player(const Gen1World& gen1, const Gen2WorldMap* map) {
-    return gen1.memory.patrol.goes_on() ? !gen1.memory.steps.empty() || gen1.memory.led_walk ||
-                                              gen1.world.step.in_progress() || gen1.world.map != map
-                                        : scene_goes_on(gen1, map);
+bool scene_goes_on(const Gen1World& gen1, const Gen2WorldMap* map, bool walks) {
+    return walks || !gen1.memory.steps.empty() || gen1.memory.led_walk || gen1.world.map != map;
 }
 
 /// The map's script asks where the player is now, not where a walk is taking him. What it lets
@@ -135,7 +127,8 @@ Results run_map_script(Gen1World& gen1, int byte) {
         const int before = map_state(gen1, byte);
         gen1.memory.patrol.begin_pass(before);
         results = joined(std::move(results), run_current_state(gen1));
-        leads_on = !scene_goes_on(gen1, map) && map_state(gen1, byte) != before;
+        leads_on = !scene_goes_on(gen1, map, scripted_movement_in_progress(gen1.world)) &&
+                   map_state(gen1, byte) != before;
     }
     return results;
 }
@@ -248,8 +241,11 @@ Results look_around(Gen1World& gen1) {
     const Gen2WorldMap* map = gen1.world.map;
     const int byte = script_byte_of(gen1, map->number), state = map_state(gen1, byte);
     Results of_map = run_map_script(gen1, byte);
+    // The player goes his own way past somebody who never comes to rest.
+    const bool walks = gen1.memory.patrol.goes_on() ? gen1.world.step.in_progress()
+                                                    : scripted_movement_in_progress(gen1.world);
     // A trainer's battle would lead its state elsewhere.
-    if (holds_player(gen1, map) || map_state(gen1, byte) != state) {
+    if (scene_goes_on(gen1, map, walks) || map_state(gen1, byte) != state) {
         return of_map;
     }
     Steps trainer = trainer_who_sees(gen1);

@@ -25,6 +25,9 @@ void Patrol::begin_walk(int object, Cell from, const WorldValues& world) {
     if (goes_on() || std::exchange(begun_, true)) {
         return;
     }
+    if (walks_.empty()) {
+        passed_ = {state_};
+    }
     std::vector<Start>& starts = walks_[state_];
     Start start{object, from, world};
     if (starts.size() + 1 >= LONG_ENOUGH && std::ranges::count(starts, start) > 0) {
@@ -33,11 +36,6 @@ void Patrol::begin_walk(int object, Cell from, const WorldValues& world) {
         }
     }
     starts.push_back(std::move(start));
-}
-
-void Patrol::begin_anew() {
-    walks_.clear();
-    passed_ = {state_};
 }
 
 void Patrol::note_free_pass() {

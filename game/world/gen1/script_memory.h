@@ -35,7 +35,7 @@ public:
     void reach(int state);      ///< meanwhile
     void begin_walk(int object, Cell from, const WorldValues& world);
 
-    void begin_anew();     ///< the scene has led to something
+    void begin_anew() { walks_.clear(); } ///< the scene has led to something
     void note_free_pass(); ///< the same, if the player is free for longer than a moment
 
     /// Somebody is on patrol in this state. A scene in another one holds the player.
@@ -49,7 +49,7 @@ private:
         bool operator==(const Start&) const = default;
     };
     std::map<int, std::vector<Start>> walks_; ///< by the state of the script that has begun them
-    NumberSet passed_;                        ///< states since then
+    NumberSet passed_;                        ///< states since the first of them
     NumberSet rounds_;                        ///< through which a patrol leads
     int state_ = -1;
     bool begun_ = false;    ///< a walk, in this pass of the state
