@@ -227,21 +227,26 @@ TEST(Gen1Scenes, APatrolLetsNobodyWalkOutOfAScene) {
                                     {.cell = {10, 4}, .sprite = 1, .text = 1}};
     const std::string patrol = R"({"op": "movement_running", "who": "object", "then": [], "else": [
         {"op": "object_move", "object": 0, "moves": [2, 3]}]})";
-    scenes.state(0, R"([{"op": "player_coord", "axis": 0, "value": 4, "test": "exactly", "then": [
-        {"op": "object_move", "object": 1, "moves": [2, 2, 2, 2]},
-        {"op": "set_map_script", "byte": 7, "value": 1}], "else": [)" +
-                        patrol + "]}]");
+    const auto patrol_until = [&patrol](int row, const char* way) {
+        return R"([{"op": "player_coord", "axis": 0, "value": )" + std::to_string(row) +
+               R"(, "test": "exactly", "then": [{"op": "object_move", "object": 1, "moves": )" +
+               way + R"(}, {"op": "set_map_script", "byte": 7, "value": 1}], "else": [)" + patrol +
+               "]}]";
+    };
+    scenes.state(0, patrol_until(4, "[2, 2, 2, 2]"));
     scenes.state(1, R"([{"op": "movement_running", "who": "object", "then": [], "else": [
         {"op": "text", "text": "There you are!"},
         {"op": "set_map_script", "byte": 7, "value": 2}]}])");
-    scenes.state(2, "[" + patrol + "]");
+    scenes.state(2, patrol_until(2, "[3, 3, 3, 3]"));
     PlayedWorld& game = scenes.begin({5, 6});
-    game.frames(500);
-    for (int frame = 0; frame < 400 && !game.stage().text_box.visible; ++frame) {
-        game.hold(Button::UP, 1);
+    for (const int row : {4, 2}) { // the second time somebody patrols behind the scene, too
+        game.frames(500);
+        for (int frame = 0; frame < 400 && !game.stage().text_box.visible; ++frame) {
+            game.hold(Button::UP, 1);
+        }
+        EXPECT_EQ(game.world().player.cell, (Cell{5, row}));
+        EXPECT_EQ(game.read(), std::vector<std::string>{"There you are!"});
     }
-    EXPECT_EQ(game.world().player.cell, (Cell{5, 4}));
-    EXPECT_EQ(game.read(), std::vector<std::string>{"There you are!"});
 }
 
 TEST(Gen1Scenes, NobodySpeaksOverWhatIsStillRead) {

@@ -462,7 +462,7 @@ TEST(SavedGame, WhoIsLostInAScriptsBattleStaysLostIfThePlayerLeavesBeforeItsEnd)
 TEST(SavedGame, WhoIsLostInAScriptsBattleTakesNobodyAlikeAlong) {
     constexpr int PUP = 1, HEDGE = 2, KIT = 4, KILN = 5;
     struct Member {
-        int species, exp;
+        int species, exp, move = 1;
     };
     struct Case {
         const char* what;
@@ -477,6 +477,9 @@ TEST(SavedGame, WhoIsLostInAScriptsBattleTakesNobodyAlikeAlong) {
          {{{HEDGE, 900}, {HEDGE, 600}}}},
         {"both had evolved", {{{PUP, 500}, {KIT, 500}}}, {{{HEDGE, 900}, {KILN, 900}}}},
         {"one of two of a kind", {{{PUP, 500}, {PUP, 90}}}, {{{PUP, 510}, {PUP, 100}}}},
+        {"only their moves differ",
+         {{{PUP, 500, 1}, {PUP, 500, 2}}},
+         {{{PUP, 500, 1}, {PUP, 600, 2}}}},
     };
     for (const Case& c : cases) {
         SCOPED_TRACE(c.what);
@@ -487,6 +490,7 @@ TEST(SavedGame, WhoIsLostInAScriptsBattleTakesNobodyAlikeAlong) {
                 mon.species = members[place].species;
                 mon.nickname = (*run.game)->creatures().species(mon.species).name;
                 mon.exp = members[place].exp;
+                mon.moves[0] = members[place].move;
                 mon.level = Gen2Experience::level_for_exp(Gen2Experience::GROWTH_MEDIUM_FAST,
                                                           members[place].exp);
             }
