@@ -52,16 +52,18 @@ constexpr Room ROOMS[] = {
      true},
 };
 
-/// A script that takes every fight for one that was won.
-constexpr Room PROUD = {"",
-                        R"([{"id": 0, "nodes": [{"op": "set_map_script", "byte": 8, "value": 1}]},
+/// A script that takes this fight for one that was won, though it knows of defeats.
+constexpr Room PROUD = {
+    "",
+    R"([{"id": 0, "nodes": [{"op": "battle_outcome", "outcome": "lost", "then": [],
+                             "else": [{"op": "set_map_script", "byte": 8, "value": 1}]}]},
         {"id": 1, "nodes": [{"op": "text", "text": "Fight me!"},
                             {"op": "trainer_battle", "class": 5},
                             {"op": "set_map_script", "byte": 8, "value": 2}]},
         {"id": 2, "nodes": [{"op": "set_map_script", "byte": 8, "value": 4},
                             {"op": "text", "text": "Take this prize."},
                             {"op": "flag", "flag": 50, "set": true}]}])",
-                        false};
+    false};
 
 /// A room of the league, whose load script builds a block, next door to the player's town.
 class League {

@@ -6,6 +6,7 @@
 #include "game/gen1/layout/script/memory.h"
 #include "game/save/save_data.h"
 #include "game/world/overworld/events/dispatch.h"
+#include "game/world/overworld/events/script_waits.h"
 #include "game/world/overworld/maps/map_identity.h"
 #include "game/world/overworld/people/gen1_companion.h"
 #include "game/world/screen/battles/battle_door.h"
@@ -112,9 +113,12 @@ TEST(Gen1Scenes, NobodyWaitsForWhoWalksForEver) {
         {"with a moment in between",
          {R"([{"op": "movement_running", "who": "object", "then": [], "else": [
               {"op": "branch", "flag": 9,
-               "then": [{"op": "flag", "flag": 9, "set": false}],
-               "else": [{"op": "object_move", "object": 0, "moves": [3, 3, 2, 2]},
-                        {"op": "flag", "flag": 9, "set": true}]}]}])"}},
+               "then": [{"op": "flag", "flag": 9, "set": false},
+                        {"op": "flag", "flag": 10, "set": true}],
+               "else": [{"op": "branch", "flag": 10,
+                 "then": [{"op": "flag", "flag": 10, "set": false}],
+                 "else": [{"op": "object_move", "object": 0, "moves": [3, 3, 2, 2]},
+                          {"op": "flag", "flag": 9, "set": true}]}]}]}])"}},
         {"with somebody else",
          {R"([{"op": "movement_running", "who": "object", "then": [], "else": [
               {"op": "object_move", "object": 0, "moves": [3, 2]},
@@ -141,6 +145,9 @@ TEST(Gen1Scenes, NobodyWaitsForWhoWalksForEver) {
         const auto menu_opens = [&game] {
             game.press(Button::START);
             const bool opens = game.stage().overlays.is_open(OverlaySlot::START_MENU);
+            const int steps = object_steps_remaining(game.world());
+            game.frames(opens ? 20 : 0);
+            EXPECT_EQ(object_steps_remaining(game.world()), steps) << "he waits for the menu";
             game.press(Button::B);
             return opens;
         };
@@ -218,6 +225,21 @@ TEST(Gen1Scenes, ThePlayerWaitsForWhoeverComesInSeveralWalks) {
         }
         EXPECT_EQ(game.world().player.cell, (Cell{3, 4}));
         EXPECT_EQ(game.read(), std::vector<std::string>{"There you are!"});
+    }
+}
+
+TEST(Gen1Scenes, WhoSpeaksAgainAndAgainIsNotOnPatrol) {
+    Scenes scenes;
+    scenes.meadow.events.objects = {{.cell = {10, 4}, .sprite = 1, .text = 1}};
+    scenes.state(0, R"([{"op": "movement_running", "who": "object", "then": [], "else": [
+        {"op": "text", "text": "Stay!"}, {"op": "object_move", "object": 0, "moves": [2, 3]}]}])");
+    PlayedWorld& game = scenes.begin({3, 4});
+    for (int round = 0; round < 6; ++round) {
+        for (int frame = 0; frame < 200 && !game.stage().text_box.visible; ++frame) {
+            game.hold(Button::DOWN, 1);
+        }
+        EXPECT_EQ(game.read(), std::vector<std::string>{"Stay!"});
+        EXPECT_EQ(game.world().player.cell, (Cell{3, 4}));
     }
 }
 
