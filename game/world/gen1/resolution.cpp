@@ -131,6 +131,10 @@ bool take_side(Resolution& to, const ScriptNode& node, bool holds) {
     return resolve(to, arm_of(node, holds ? Arm::THEN : Arm::ELSE));
 }
 
+bool take_side_by_count(Resolution& to, const ScriptNode& node, int count, int asked) {
+    return take_side(to, node, node.get(Node::TEST) == "exactly" ? count == asked : count >= asked);
+}
+
 void ask_first(Resolution& to, const ScriptNode& node, RuntimeRequest::Values request,
                TakeAnswer take) {
     const auto arms = [&node](Arm arm) {

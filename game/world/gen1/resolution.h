@@ -92,6 +92,9 @@ std::span<const NodePtr> arm_of(const ScriptNode& node, Arm arm);
 /// The arm of a test.
 bool take_side(Resolution& to, const ScriptNode& node, bool holds);
 
+/// The same where it asks for a number: exactly so many, or at least.
+bool take_side_by_count(Resolution& to, const ScriptNode& node, int count, int asked);
+
 /// A request whose answer the nodes of both arms need: they are resolved when it comes. `take`
 /// looks for the answer and says whether there was one.
 using TakeAnswer = std::function<bool(NodeRun& run, const RuntimeAnswer& answer)>;

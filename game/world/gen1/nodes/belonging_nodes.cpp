@@ -67,10 +67,7 @@ constexpr NodeRow BELONGING_NODES[] = {
      }},
     {NodeOp::HAS_COINS,
      [](Resolution& to, const ScriptNode& node) {
-         const int coins = node.get(Node::COINS);
-         return take_side(
-             to, node,
-             node.get(Node::TEST) == "exactly" ? to.run.coins == coins : to.run.coins >= coins);
+         return take_side_by_count(to, node, to.run.coins, node.get(Node::COINS));
      }},
     {NodeOp::ADD_COINS,
      [](Resolution& to, const ScriptNode& node) {

@@ -73,12 +73,6 @@ std::pair<int, int> flags_of(const ScriptNode& node, int count) {
             static_cast<int>(std::clamp<std::int64_t>(first + count, 0, ALL))};
 }
 
-/// Whether there are as many as asked for, or at least that many.
-bool count_holds(const ScriptNode& node, int count) {
-    return node.get(Node::TEST) == "exactly" ? count == node.get(Node::COUNT)
-                                             : count >= node.get(Node::COUNT);
-}
-
 constexpr NodeRow FLAG_NODES[] = {
     {NodeOp::FLAG,
      [](Resolution& to, const ScriptNode& node) {
@@ -113,12 +107,13 @@ constexpr NodeRow FLAG_NODES[] = {
      }},
     {NodeOp::BADGE_COUNT,
      [](Resolution& to, const ScriptNode& node) {
-         return take_side(to, node,
-                          count_holds(node, std::popcount(static_cast<unsigned>(badge_byte(to)))));
+         return take_side_by_count(to, node, std::popcount(static_cast<unsigned>(badge_byte(to))),
+                                   node.get(Node::COUNT));
      }},
     {NodeOp::DEX_COUNT,
      [](Resolution& to, const ScriptNode& node) {
-         return take_side(to, node, count_holds(node, to.state().values().caught_species.size()));
+         return take_side_by_count(to, node, to.state().values().caught_species.size(),
+                                   node.get(Node::COUNT));
      }},
     {NodeOp::FLAG_COUNT,
      [](Resolution& to, const ScriptNode& node) {
@@ -127,7 +122,7 @@ constexpr NodeRow FLAG_NODES[] = {
          for (int flag = first; flag < end; ++flag) {
              set += int{is_flag_set(to, flag)};
          }
-         return take_side(to, node, count_holds(node, set));
+         return take_side_by_count(to, node, set, node.get(Node::COUNT));
      }},
 };
 
