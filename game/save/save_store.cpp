@@ -550,6 +550,7 @@ Result Gen2SaveStore::move_games(const DumpId& from, const DumpId& to,
                                   : std::nullopt;
             return game && goes_on_from(*row, *game);
         });
+        // What lies there unchanged is written again: its backup may still be missing.
         if (same != there.end() || played_on == there.end()) {
             const int vacant = exists(to, slot) ? next_free_slot(to) : slot;
             const int place = same != there.end() ? *same : vacant;

@@ -205,6 +205,10 @@ TEST_F(SaveStore, RowsFollowTheFiles) {
     lines.clear();
     write(2, "other");
     EXPECT_EQ(store.slots_for(*game)[0].label, "other");
+
+    save.saved_at = 0; // as an older program leaves it
+    ASSERT_TRUE(store.save_in_free_slot(save, *game));
+    EXPECT_EQ(store.slots_for(*game)[0].saved_at, 1600000000);
 }
 
 TEST_F(SaveStore, ReadsTheHeaderStrictly) {
