@@ -65,6 +65,10 @@ void set_move(Gen2SaveMon& mon, const GameData& data, int slot, int move) {
     mon.pp[slot] = max_pp(mon, data, slot);
 }
 
+bool has_fainted(const Gen2SaveMon& mon) {
+    return !mon.is_egg && mon.hp <= 0;
+}
+
 void heal(Gen2SaveMon& mon, const GameData& data) {
     if (!mon.is_egg) {
         mon.status = Gen2Status::NONE;

@@ -29,6 +29,9 @@ int max_pp(const Gen2SaveMon& mon, const GameData& data, int slot); ///< 0 beyon
 /// Puts a move into one of the four slots, with full PP and no PP ups.
 void set_move(Gen2SaveMon& mon, const GameData& data, int slot, int move);
 
+/// Whether it has to be healed before it fights again. No egg has.
+bool has_fainted(const Gen2SaveMon& mon);
+
 /// Full health, no ailment, all PP. An egg stays as it is.
 void heal(Gen2SaveMon& mon, const GameData& data);
 

@@ -5,6 +5,7 @@
 #include "game/data/game_data.h"
 #include "game/data/screens/town_map_data.h"
 #include "game/data/world/map_data.h"
+#include "game/growth/stored_mon.h"
 #include "game/import/text/gen2_text_stream.h"
 #include "game/save/save_data.h"
 #include "game/world/state/progress.h"
@@ -35,7 +36,7 @@ std::vector<Gen2Brennock::Grave> Gen2Brennock::reap(Gen2SaveData& save, const st
                                                     int landmark) {
     std::vector<Grave> graves;
     for (const Gen2SaveMon& mon : save.party) {
-        if (!mon.is_missing() && !mon.is_egg && mon.hp <= 0) {
+        if (!mon.is_missing() && has_fainted(mon)) {
             graves.push_back(
                 {Natural{mon.species}, ShortText<Gen2SaveMon::MAX_NICKNAME>{mon.nickname},
                  Clamped<1, Gen2Experience::MAX_LEVEL>{mon.level}, cause, Natural{landmark}});
@@ -44,7 +45,7 @@ std::vector<Gen2Brennock::Grave> Gen2Brennock::reap(Gen2SaveData& save, const st
     if (graves.empty()) {
         return graves;
     }
-    std::erase_if(save.party, [](const Gen2SaveMon& mon) { return !mon.is_egg && mon.hp <= 0; });
+    std::erase_if(save.party, has_fainted);
     auto& yard = save.brennock.graveyard;
     yard.insert(yard.end(), graves.begin(), graves.end());
     if (yard.size() > MAX_GRAVEYARD) {

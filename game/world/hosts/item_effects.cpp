@@ -184,8 +184,7 @@ ItemUse evolve_with(Use& use, const Gen2Evolution::TradeEvolution& evolution) {
 
 /// Brings the whole party back to life.
 ItemUse sacred_ash(const GameData& data, Gen2SaveData& save) {
-    const auto fainted = [](const Gen2SaveMon& mon) { return !mon.is_egg && mon.hp <= 0; };
-    if (std::ranges::none_of(save.party, fainted)) {
+    if (std::ranges::none_of(save.party, has_fainted)) {
         return NO_EFFECT;
     }
     ItemUse effect{.kind = Kind::SACRED_ASH};

@@ -12,6 +12,7 @@
 #include "game/data/records/gen2_world_map.h"
 #include "game/data/world/encounter_data.h"
 #include "game/gen1/layout/maps.h"
+#include "game/growth/stored_mon.h"
 #include "game/save/brennock.h"
 #include "game/save/save_battle_adapter.h"
 #include "game/save/save_data.h"
@@ -169,10 +170,6 @@ void look_after_the_party(WorldStage& stage, const FoughtBattle& fought) {
     }
 }
 
-bool has_fallen(const Gen2SaveMon& mon) {
-    return !mon.is_egg && mon.hp <= 0;
-}
-
 /// How often a creature has evolved since it was of another species; STRANGER if it never was.
 int stages_since(const GameData& data, int before, int species) {
     constexpr int STRANGER = 3;
@@ -206,7 +203,7 @@ std::vector<Gen2SaveMon*> fallen_in(const GameData& data, std::vector<Gen2SaveMo
                 pairs.push_back(
                     {&mon,
                      &now,
-                     {has_fallen(now), now.exp < mon.exp,
+                     {has_fainted(now), now.exp < mon.exp,
                       stages_since(data, mon.species, now.species), now.moves != mon.moves,
                       std::abs(std::int64_t{now.exp} - mon.exp)}});
             }
@@ -216,7 +213,7 @@ std::vector<Gen2SaveMon*> fallen_in(const GameData& data, std::vector<Gen2SaveMo
     std::vector<Gen2SaveMon*> fallen;
     while (!pairs.empty()) {
         const Pair found = pairs.front();
-        if (has_fallen(*found.now)) {
+        if (has_fainted(*found.now)) {
             fallen.push_back(found.saved);
         }
         std::erase_if(pairs, [&found](const Pair& pair) {
