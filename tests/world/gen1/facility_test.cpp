@@ -47,47 +47,50 @@ TEST(Gen1Facilities, TheNurseKnowsWhoHasBeenThere) {
     EXPECT_EQ(play.world().first.last_blackout_map, 3) << "that is where whoever faints wakes up";
 }
 
+/// Comes to the nurse with his companion.
+struct VisitWithCompanion : PlayedScript {
+    explicit VisitWithCompanion(bool alive) : PlayedScript("ostrin") {
+        text(1, R"({"command": 255})");
+        person({3, 3}, 1);
+        open({3, 4});
+        auto made = std::make_unique<Gen1Zumbrel>();
+        companion = made.get();
+        world().companion = std::move(made);
+        set_alive(alive);
+    }
+    void set_alive(bool alive) {
+        PartySummary party;
+        party.companion = {.alive = alive, .slot = 0};
+        set_party_summary(world(), party);
+    }
+    void pass(bool font_loaded) {
+        ScriptedRandom random{0};
+        advance_companion_pass(world(), &random, font_loaded);
+    }
+
+    const Gen1Zumbrel* companion;
+};
+
 // From any other cell the cartridge knows the way.
 TEST(Gen1Facilities, TheCompanionHopsOntoTheCounterFromThePlayersOwnCell) {
-    PlayedScript play("ostrin");
-    auto made = std::make_unique<Gen1Zumbrel>();
-    Gen1Zumbrel& companion = *made;
-    play.text(1, R"({"command": 255})");
-    play.person({3, 3}, 1);
-    play.open({3, 4});
-    play.world().companion = std::move(made);
-    PartySummary party;
-    party.companion = {.alive = true, .slot = 0};
-    set_party_summary(play.world(), party);
-    ScriptedRandom random{0};
-    advance_companion_pass(play.world(), &random, false);
-    ASSERT_EQ(companion.cell(), (Cell{3, 4}));
+    VisitWithCompanion play(true);
+    play.pass(false);
+    ASSERT_EQ(play.companion->cell(), (Cell{3, 4}));
     play.answer = [&](const RuntimeRequest&, RuntimeAnswer&) {
-        EXPECT_EQ(companion.cell(), (Cell{3, 3}));
+        EXPECT_EQ(play.companion->cell(), (Cell{3, 3}));
     };
     play.talk();
 }
 
 TEST(Gen1Facilities, ACompanionThatHadFaintedGetsUpOnTheCounter) {
-    PlayedScript play("ostrin");
-    auto made = std::make_unique<Gen1Zumbrel>();
-    const Gen1Zumbrel& companion = *made;
-    play.text(1, R"({"command": 255})");
-    play.person({3, 3}, 1);
-    play.open({3, 4});
-    play.world().companion = std::move(made);
-    PartySummary party;
-    party.companion = {.alive = false, .slot = 0};
-    set_party_summary(play.world(), party);
+    VisitWithCompanion play(false);
     play.answer = [&](const RuntimeRequest& request, RuntimeAnswer&) {
         ASSERT_TRUE(request.as<requests::PartyHeal>());
-        party.companion.alive = true;
-        set_party_summary(play.world(), party);
-        ScriptedRandom random{0};
-        advance_companion_pass(play.world(), &random, true);
+        play.set_alive(true);
+        play.pass(true);
     };
     play.talk();
-    EXPECT_EQ(companion.cell(), (Cell{3, 3}));
+    EXPECT_EQ(play.companion->cell(), (Cell{3, 3}));
 }
 
 TEST(Gen1Facilities, CountersOpenByTheirPlaceOnTheMap) {

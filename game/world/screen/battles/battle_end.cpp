@@ -63,14 +63,16 @@ bool is_defeat(const BattleReport& report) {
 bool lost_unfought(const WorldStage& stage, const BattleReport& report) {
     const FightOrder& order = stage.fight.order;
     const RuntimeRequest* request = pending_runtime_request(stage.world);
+    const bool awaited = report.reason == PreparedBattle::NOBODY_CAN_FIGHT &&
+                         order.wish.kind == BattleWish::Kind::TRAINER && request &&
+                         request->as<requests::Battle>();
+    if (!awaited || !FightHabits::of(stage.data).helpless_lose) {
+        return false;
+    }
     if (run_ends_here(stage) && std::ranges::all_of(stage.save()->party, &Gen2SaveMon::is_egg)) {
         return false;
     }
-    return FightHabits::of(stage.data).helpless_lose &&
-           report.reason == PreparedBattle::NOBODY_CAN_FIGHT &&
-           order.wish.kind == BattleWish::Kind::TRAINER && request &&
-           request->as<requests::Battle>() &&
-           (order.can_lose || stage.fight.helpless_at != stage.world.state->values().step_count);
+    return order.can_lose || stage.fight.helpless_at != stage.world.state->values().step_count;
 }
 
 BattleReport unfought_defeat(WorldStage& stage) {
