@@ -26,6 +26,9 @@ void branch(Run& run, const Command& command, bool taken) {
 /// Scripts that many maps share. Boulders and rocks are asked about in code.
 void standard_script(Run& run, const Command& command, bool returns) {
     constexpr int STRENGTH_BOULDER = 14, SMASH_ROCK = 15;
+    if (!returns) {
+        run.frames.pop_back();
+    }
     if (command.address == STRENGTH_BOULDER) {
         return ask_for_strength(run);
     }
@@ -35,9 +38,6 @@ void standard_script(Run& run, const Command& command, bool returns) {
     const auto script = run.data.maps().world_standard_script(command.address);
     if (!script || script->data.empty()) {
         return run.fail("missing_standard_script", {{"standard_index", command.address}});
-    }
-    if (!returns) {
-        run.frames.pop_back();
     }
     if (!run.call_stored(script->bank, script->address, script->data)) {
         run.fail("missing_jump_target", {{"bank", script->bank}, {"address", script->address}});
