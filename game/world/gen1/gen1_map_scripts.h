@@ -19,6 +19,7 @@ public:
     void note_free_player() override { memory_.patrol.note_free_pass(); }
 
     std::optional<SavedPlace> saved_place() const override { return memory_.before_cable_club; }
+    Gen1Aftermath* aftermath() override { return &memory_; }
 
     Results interact(Overworld& world) override;
     Results look_around(Overworld& world) override;

@@ -181,10 +181,10 @@ void leave_map(Gen1World& gen1, MapId target) {
     memory.steps.clear();
     memory.pending.reset();
     memory.entry.clear();
-    memory.volatiles.clear();
+    memory.volatiles = {};
     memory.text_table = -1;
     memory.patrol = {};
-    memory.battle_outcome = BattleOutcome::NONE; // a defeat is over where one wakes up
+    memory.lost = false; // a defeat is over where one wakes up
     memory.nodes.clear();
     if (!is_link_room(gen1.data(), target.number)) {
         leave_link_rooms(gen1);
@@ -257,8 +257,7 @@ void note_blackout(Gen1World& gen1) {
     Steps& steps = gen1.memory.steps;
     steps.clear();
     gen1.world.first.map_load_pending = 0; // else the load script would run in place of the state
-    const bool awaited =
-        std::exchange(gen1.memory.battle_outcome, BattleOutcome::LOST) == BattleOutcome::LOST;
+    const bool awaited = std::exchange(gen1.memory.lost, true);
     gen1.memory.outcome_asked = false;
     Steps scene = take_current_state(gen1);
     if (!gen1.memory.outcome_asked && std::ranges::any_of(scene, speaks)) {

@@ -170,8 +170,7 @@ void follow_later(Resolution& to) {
 }
 
 int scratch_at(const Resolution& to, int address, int offset) {
-    const auto byte = to.run.scratch.find(address);
-    return ((byte == to.run.scratch.end() ? 0 : byte->second) + offset) & 0xFF;
+    return (to.run.scratch.of(address) + offset) & 0xFF;
 }
 
 bool is_flag_set(const Resolution& to, int flag, bool engine) {
@@ -189,7 +188,7 @@ void set_flag(Resolution& to, int flag, bool set, bool engine) {
 
 void talk_to(NodeRun& run, int object) {
     run.talked_to = object;
-    run.scratch[SPRITE_INDEX] = object + 1;
+    run.scratch.set(SPRITE_INDEX, object + 1);
 }
 
 bool was_talked_to(const Resolution& to, int object) {

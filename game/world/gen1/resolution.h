@@ -19,7 +19,7 @@ struct NodeRun {
     Counts bag;
     int money = 0, coins = 0;
     std::map<int, bool> flags, engine_flags, flag_tests;
-    std::map<int, int> scratch;
+    Counts scratch;
     std::map<int, int> map_scripts;                ///< states of maps, by their bytes
     std::map<std::string, int, std::less<>> marks; ///< that were set or cleared
     bool held = false;                             ///< the condition of the last test

@@ -81,13 +81,12 @@ int volatile_value(const Gen1World& gen1, std::string_view name) {
     if (kept && !(gen1.world.first.*kept->mark)) {
         return 0;
     }
-    const auto found = gen1.memory.volatiles.find(name);
-    const int value = found != gen1.memory.volatiles.end() ? found->second : 0;
+    const int value = gen1.memory.volatiles.of(std::string(name));
     return kept && value == 0 ? 1 : value; // cleared by a script, and set again since
 }
 
 void set_volatile(Gen1World& gen1, const std::string& name, int value) {
-    gen1.memory.volatiles[name] = value;
+    gen1.memory.volatiles.set(name, value);
     if (const KeptMark* kept = kept_mark(name)) {
         gen1.world.first.*kept->mark = value != 0;
     }

@@ -13,6 +13,7 @@
 #include "game/world/overworld/gen1_ports.h"
 #include "game/world/overworld/overworld.h"
 #include "game/world/script/pending.h"
+#include "game/world/state/world_records.h"
 #include "game/world/state/world_values.h"
 
 namespace tavrel {
@@ -56,9 +57,9 @@ private:
     bool was_free_ = false; ///< the player, since the last walk began
 };
 
-/// What the scripts of a first-generation game keep besides the world's own values. Nothing of it
-/// is saved.
-struct ScriptMemory {
+/// What the scripts of a first-generation game keep besides the world's own values. The player's
+/// saves hold nothing of it.
+struct ScriptMemory : Gen1Aftermath {
     Steps steps;                    ///< that are still to be run; the first one waits
     std::optional<Pending> pending; ///< what it waits for
     Steps entry;                    ///< what the load script of a new map left over
@@ -69,19 +70,12 @@ struct ScriptMemory {
 
     // Ends with the map.
     bool money_window = false;
-    bool speaks = false; ///< a text stands there, until the steps have ended
-    std::map<std::string, int, std::less<>> volatiles;
-    int text_table = -1; ///< that texts are read from, -1 for the map's own
-    BattleOutcome battle_outcome = BattleOutcome::NONE;
+    bool speaks = false;        ///< a text stands there, until the steps have ended
     bool outcome_asked = false; ///< by a script, since the last defeat
     Patrol patrol;
 
     // Stays as long as the world.
-    std::map<int, int> scratch; ///< bytes of memory by address
     step::Names names;
-    int last_object = -1; ///< talked to or moved
-    int saved_coord_index = 0;
-    int battle_result = 0; ///< the cartridge's number, as gen1_result_of() has them
     std::optional<LedWalk> led_walk;
     struct KeptPosition {
         int index = -1;

@@ -86,7 +86,9 @@ public:
             return values.gen1_bytes.set(step.name, std::clamp(step.value, 0, 0xFF));
         });
     }
-    void operator()(const step::Scratch& step) const { memory_.scratch[step.address] = step.value; }
+    void operator()(const step::Scratch& step) const {
+        memory_.scratch.set(step.address, step.value);
+    }
     void operator()(const step::SavedCoordIndex& step) const {
         memory_.saved_coord_index = step.value;
     }

@@ -152,7 +152,7 @@ Results answer_step(Gen1World& gen1, int choice, const RuntimeAnswer& answer) {
     }
     const Step answered = take_first(gen1.memory.steps);
     if (answer.outcome != BattleOutcome::NONE) {
-        gen1.memory.battle_outcome = answer.outcome;
+        gen1.memory.lost = answer.outcome == BattleOutcome::LOST;
         gen1.memory.battle_result = answer.battle_result.value_or(gen1_result_of(answer.outcome));
     }
     if (battle_of(answered)) {

@@ -31,7 +31,7 @@ Steps speech(Resolution& from, const Record& header, const std::string& text, in
              const step::Scratch& bit) {
     Resolution to{from, from.run, {}, from.behind};
     to.run.object = object;
-    to.run.scratch[bit.address] = bit.value;
+    to.run.scratch.set(bit.address, bit.value);
     const List& script = list_of(header, text + "_script");
     if (!script.empty() && lead_into(to, nodes_of(to, script)) && !to.steps.empty()) {
         to.run.object = from.run.object;

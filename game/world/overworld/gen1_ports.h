@@ -9,6 +9,7 @@
 
 namespace tavrel {
 
+struct Gen1Aftermath;
 struct Overworld;
 struct Pending;
 struct RuntimeAnswer;
@@ -49,6 +50,9 @@ public:
         MovementMode mode = MovementMode::WALK;
     };
     virtual std::optional<SavedPlace> saved_place() const { return {}; }
+
+    /// What the next state of the map's script may ask for; null where there are none.
+    virtual Gen1Aftermath* aftermath() { return nullptr; }
 
     /// The A button, and whatever the player runs into: dust, the map's own script, trainers.
     virtual Results interact(Overworld& world);

@@ -117,6 +117,9 @@ std::unique_ptr<Gen2WorldAPI> Gen2WorldAPI::open_snapshot(const GameData& data,
     if (const auto& lift = snapshot.gen1_lift) {
         world.first.lift = {lift->warp - 1, lift->map.number};
     }
+    if (Gen1Aftermath* left = world.gen1_scripts->aftermath(); left && snapshot.gen1_aftermath) {
+        *left = *snapshot.gen1_aftermath;
+    }
     world.rival_name = snapshot.rival_name;
     if (world.companion && snapshot.gen1_zumbrel) {
         Gen1ZumbrelRecord companion = *snapshot.gen1_zumbrel;
@@ -150,7 +153,11 @@ Gen2WorldSnapshot Gen2WorldAPI::snapshot() const {
     snapshot.movement_mode = world.player.mode;
     snapshot.player_sprite_number = world.player.sprite;
     snapshot.gen1_last_map = world.first.last_map;
+    if (const Gen1Aftermath* left = world.gen1_scripts->aftermath()) {
+        snapshot.gen1_aftermath = *left;
+    }
     if (const auto place = world.gen1_scripts->saved_place()) {
+        snapshot.gen1_aftermath.reset();
         snapshot.map_id = place->map;
         snapshot.player_cell = place->cell;
         snapshot.player_facing = place->facing;

@@ -71,6 +71,7 @@ Result save_world(WorldStage& stage) {
     }
     stage.world.state->battle_tower().on_save();
     take_world(*save, host_of(stage).saved);
+    save->world->gen1_aftermath.reset(); // it lives only while the game runs
     save->save_file_exists = true;
     return stage.game.store ? stage.game.store->save(*save, stage.data) : Result::success();
 }

@@ -7,6 +7,7 @@
 
 #include "game/core/bounded.h"
 #include "game/core/handheld.h"
+#include "game/core/numbers.h"
 #include "game/core/record.h"
 #include "game/data/records/map_place.h"
 
@@ -175,6 +176,29 @@ struct Gen1Fossil {
         field("mon", self.mon);
     }
     bool operator==(const Gen1Fossil&) const = default;
+};
+
+/// First generation: what a state of a map's script leaves for the next one, which may ask how a
+/// fight ended. No save of the player's holds it, but a game that is written by itself does: that
+/// may fall between the two.
+struct Gen1Aftermath {
+    // Ends with the map.
+    Gen1Bytes volatiles;
+    int text_table = -1; ///< that texts are read from, -1 for the map's own
+    bool lost = false;   ///< the last battle
+
+    // Stays as long as the world.
+    int battle_result = 0; ///< the cartridge's number, as gen1_result_of() has them
+    int last_object = -1;  ///< talked to or moved
+    int saved_coord_index = 0;
+    Counts scratch; ///< bytes of memory by address
+
+    static void fields(auto& self, auto&& field) {
+        field("volatiles", self.volatiles), field("text_table", self.text_table);
+        field("lost", self.lost), field("battle_result", self.battle_result);
+        field("last_object", self.last_object);
+        field("saved_coord_index", self.saved_coord_index), field("scratch", self.scratch);
+    }
 };
 
 } // namespace tavrel

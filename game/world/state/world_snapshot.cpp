@@ -44,6 +44,7 @@ void each_stored_rest(Snapshot& snapshot, Visitor&& visit) {
     visit("gen1_rival_name", snapshot.rival_name);
     visit("gen1_fossil", snapshot.gen1_fossil);
     visit("gen1_lift", snapshot.gen1_lift);
+    visit("gen1_aftermath", snapshot.gen1_aftermath);
     visit("gen1_zumbrel", snapshot.gen1_zumbrel);
     visit("dig_warp", snapshot.dig_warp);
     visit("backup_warp", snapshot.backup_warp);

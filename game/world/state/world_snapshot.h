@@ -118,6 +118,7 @@ struct Gen2WorldSnapshot {
     std::string rival_name;
     std::optional<Gen1Fossil> gen1_fossil;
     std::optional<WarpPoint> gen1_lift; ///< in a lift: where its door leads
+    std::optional<Gen1Aftermath> gen1_aftermath;
     std::optional<Gen1ZumbrelRecord> gen1_zumbrel;
 
     Gen2WorldState world_state;

@@ -12,7 +12,9 @@
 #include "game/world/screen/battles/battle_door.h"
 #include "game/world/screen/battles/battle_end.h"
 #include "game/world/screen/map/map_messages.h"
+#include "game/world/screen/player/party_view.h"
 #include "game/world/screen/scripts/script_menu.h"
+#include "game/world/screen/world_saving.h"
 #include "test_game/test_maps.h"
 #include "test_game/test_sounds.h"
 #include "tests/world/screen/played_world.h"
@@ -464,6 +466,42 @@ TEST(Gen1Scenes, WhatWasSaidWhereThePlayerLostStaysThere) {
     EXPECT_FALSE(game.stage().text_box.visible);
     EXPECT_FALSE(game.world().state->is_event_flag_active(PRIZE)) << "a wild one may win, too";
     EXPECT_FALSE(game.world().state->is_event_flag_active(BEGUN)) << "the scene waits for him";
+}
+
+/// A game that is written by itself may be written, and left, between two states.
+TEST(Gen1Scenes, WhatTheNextStateAsksForIsWrittenButNoSaveOfThePlayersHoldsIt) {
+    constexpr int KNOWN = 11;
+    for (const bool by_itself : {true, false}) {
+        Scenes scenes;
+        scenes.state(0, R"([{"op": "set_map_script", "byte": 7, "value": 1},
+            {"op": "scratch", "address": 53000, "value": 5},
+            {"op": "save_coord_index", "value": 3},
+            {"op": "volatile", "name": "gym_quiz_answered", "set": true},
+            {"op": "wild_battle", "species": 25, "level": 5}])");
+        scenes.state(1, R"([{"op": "battle_outcome", "outcome": "escaped", "else": [], "then": [
+            {"op": "scratch_test", "address": 53000, "value": 5, "else": [], "then": [
+            {"op": "saved_coord_index", "index": 3, "test": "exactly", "else": [], "then": [
+            {"op": "volatile_test", "name": "gym_quiz_answered", "else": [], "then": [
+            {"op": "flag", "flag": 11, "set": true}]}]}]}]}])");
+        const auto save = with_companion();
+        PlayedWorld& game = scenes.begin({3, 4}, save);
+        for (int frame = 0; frame < 1000 && !battle_under_way(game.stage()); ++frame) {
+            game.frames(1);
+        }
+        game.stage().fight.transition.reset();
+        FoughtBattle fled;
+        fled.report.outcome = BattleOutcome::RAN;
+        end_battle(game.stage(), std::move(fled));
+        if (by_itself) {
+            take_world(*save, host_of(game.stage()).saved);
+        } else {
+            EXPECT_TRUE(save_world(game.stage()));
+        }
+        save->world = Gen2WorldSnapshot::from_record(save->world->to_record());
+        PlayedWorld later(scenes.country, MEADOW, {}, save);
+        later.frames(30);
+        EXPECT_EQ(later.world().state->is_event_flag_active(KNOWN), by_itself);
+    }
 }
 
 /// Scripts clear the mark of a pushed boulder before they ask where it lies.

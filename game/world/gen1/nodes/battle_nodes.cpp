@@ -68,8 +68,7 @@ bool fight_object(Resolution& to, const ScriptNode& node) {
 bool ended_so(const Resolution& to, std::string_view outcome) {
     constexpr int WON = 0, ESCAPED = 2;
     to.memory.outcome_asked = true;
-    return outcome == Gen1Layout::BATTLE_OUTCOME_LOST
-               ? to.memory.battle_outcome == BattleOutcome::LOST
+    return outcome == Gen1Layout::BATTLE_OUTCOME_LOST      ? to.memory.lost
            : outcome == Gen1Layout::BATTLE_OUTCOME_ESCAPED ? to.memory.battle_result == ESCAPED
            : outcome == Gen1Layout::BATTLE_OUTCOME_WON     ? to.memory.battle_result == WON
                                                            : false;

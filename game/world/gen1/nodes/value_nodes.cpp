@@ -13,7 +13,7 @@ bool add_scratch(Resolution& to, const ScriptNode& node) {
                       : node.has(Node::FROM_NAME)
                           ? (to.run.coord_index + offset) & 0xFF // of the cell just found
                           : scratch_at(to, node.get(Node::FROM), offset);
-    to.run.scratch[address] = value;
+    to.run.scratch.set(address, value);
     to.steps.push_back(step::Scratch{address, value});
     return true;
 }
