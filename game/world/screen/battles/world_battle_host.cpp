@@ -19,6 +19,7 @@
 #include "game/world/menus/party/stats_view.h"
 #include "game/world/naming/nickname_prompt.h"
 #include "game/world/overworld/encounters/bug_contest.h"
+#include "game/world/overworld/events/dispatch.h"
 #include "game/world/overworld/maps/map_identity.h"
 #include "game/world/rules/arrival_texts.h"
 #include "game/world/rules/creatures/creature_habits.h"
@@ -29,6 +30,7 @@
 #include "game/world/screen/battles/fight_habits.h"
 #include "game/world/screen/player/party_view.h"
 #include "game/world/screen/player/player_menus.h"
+#include "game/world/screen/world_saving.h"
 #include "game/world/screen/world_stage.h"
 #include "game/world/state/creature_records.h"
 #include "game/world/state/world_state.h"
@@ -152,6 +154,18 @@ bool lesson_lands(const WorldStage& stage) {
         [&](int event) { return stage.world.state->is_event_flag_active(event); });
 }
 
+/// The area's chance is spent on the disk already; the script that waits may never end.
+void keep_only_catch(WorldStage& stage, const Gen2SaveData::Place& place) {
+    Gen2SaveData& save = *stage.save();
+    const Gen2SaveMon& mon = place.party_index >= 0 ? save.party[place.party_index]
+                                                    : *save.boxes[place.box].at(place.slot);
+    change_written_game(stage, "catch", [&](Gen2SaveData& written) {
+        written.brennock.note_caught(stage.world.encounters.brennock_area_open);
+        written.note_owned(mon);
+        return bool(written.add_party_or_box(mon, stage.data));
+    });
+}
+
 } // namespace
 
 BattleHost::Throw WorldBattleHost::throw_ball(int ball) {
@@ -181,6 +195,10 @@ BattleHost::Throw WorldBattleHost::throw_ball(int ball) {
                                .ghost = battle_->gen1_ghost},
                               lesson_lands(stage_));
     caught_ = thrown.place;
+    if (thrown.caught && stage_.world.encounters.brennock_area_open >= 0 &&
+        script_busy(stage_.world)) {
+        keep_only_catch(stage_, caught_);
+    }
     return {.ok = thrown.ok,
             .storage_full = thrown.reason == "storage_full",
             .refusal = unsaved_or(thrown.reason, ""),
