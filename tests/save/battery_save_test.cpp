@@ -286,6 +286,7 @@ TEST_F(Gen2Battery, RefusesWhatMakesNoSense) {
 
 struct Gen1Battery : BatterySave {
     static constexpr int OTTER_INDEX = 0x99, HERON_INDEX = 0x21; ///< as the cartridge numbers them
+    static constexpr int GROWN = 30000;                          ///< since somebody looks after it
 
     explicit Gen1Battery(const char* edition = "ostrin") : BatterySave(edition) {
         file.set_name(0x2598, "MIRA");
@@ -303,7 +304,9 @@ struct Gen1Battery : BatterySave {
         file.set(0x29AC, {2});
         file.set(0x2CED, {200, 7, 59, 58, 57});
         file.set(0x2CF4, {1});
-        file.set_gen1_mon(0x2D0B, HERON_INDEX, mon(HERON, 12), false);
+        Gen2SaveMon guest = mon(HERON, 12);
+        guest.exp = GROWN;
+        file.set_gen1_mon(0x2D0B, HERON_INDEX, guest, false);
 
         file.set(0x2F2C, {2, OTTER_INDEX, HERON_INDEX, 255});
         file.set_gen1_mon(0x2F34, OTTER_INDEX, mon(OTTER, 5), true);
@@ -349,6 +352,7 @@ struct Gen1Battery : BatterySave {
         EXPECT_EQ(values.coins, 999);
         EXPECT_EQ(values.items, (Counts{{BERRY, 7}, {BERRY + 1, 99}}));
         EXPECT_EQ(values.day_care_mons[0]->level, 12);
+        EXPECT_EQ(values.day_care_mons[0]->exp, GROWN);
         EXPECT_TRUE(hall_of_fame(world.world_state));
 
         const auto exported = export_into(file.bytes);

@@ -241,11 +241,13 @@ void read_day_care(Gen1SramContext& context, WorldValues& values) {
         return;
     }
     const Gen1MonForm form(context.data, false);
-    auto mon = mended(form.read(context, DAY_CARE_MON_AT, 0), context.data);
+    const Gen2SaveMon guest = form.read(context, DAY_CARE_MON_AT, 0);
+    auto mon = mended(guest, context.data);
     if (!mon) {
         context.leave_out("Nobody can name the Mirelk in the Day-Care.");
         return;
     }
+    mon->exp = std::max(mon->exp, guest.exp); // it grows, its level waits
     mon->original_trainer = form.name(context, DAY_CARE_TRAINER_AT);
     mon->nickname = form.name(context, DAY_CARE_NAME_AT);
     values.day_care_man = DAY_CARE_HAS_MON;
