@@ -122,7 +122,7 @@ BattleOrder battle_order(const WorldStage& stage, std::unique_ptr<Battle> battle
         made.tutor = tutor_of(order.wish);
     }
     if (habits.defeat_is_told_here) {
-        made.blackout_text = defeat_text(stage, made.battle->losses_last);
+        made.blackout_text = defeat_text(stage, made.battle->losses_last, "blacked_out");
         made.blacks_out = stage.world.map->number != Gen1Layout::HOLLICKS_LAB;
     }
     made.leads_gym = stage.world.first.gym_leader;

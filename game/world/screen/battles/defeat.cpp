@@ -45,17 +45,17 @@ void keep_end_of_run(WorldStage& stage) {
     keep_party(stage, "run's end");
 }
 
-std::string defeat_text(const WorldStage& stage, bool run_ends) {
+std::string defeat_text(const WorldStage& stage, bool run_ends, std::string_view own) {
     const std::string name = stage.save() ? std::string(stage.save()->player_name) : "<PLAYER>";
     if (run_ends) {
         return Gen2Brennock::run_over_text(name);
     }
-    const std::string& own = stage.data.texts().special_text("link_battle", "blacked_out_map");
-    return own.empty() ? whited_out_text(name) : filled(own, {}, {{"<PLAYER>", name}});
+    const std::string& text = stage.data.texts().special_text("link_battle", own);
+    return text.empty() ? whited_out_text(name) : filled(text, {}, {{"<PLAYER>", name}});
 }
 
 void start_whiteout(WorldStage& stage) {
-    show_map_texts(stage, {defeat_text(stage, run_ends_here(stage))},
+    show_map_texts(stage, {defeat_text(stage, run_ends_here(stage), "blacked_out_map")},
                    [&stage] { finish_whiteout(stage); });
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <string>
+#include <string_view>
 
 namespace tavrel {
 
@@ -23,7 +24,8 @@ void keep_end_of_run(WorldStage& stage);
 /// rested. A contest only ends; a run with one catch per area is over.
 void start_whiteout(WorldStage& stage);
 
-std::string defeat_text(const WorldStage& stage, bool run_ends); ///< what is said then
+/// What is said then: `own` names the first generation's words, which are others in a battle.
+std::string defeat_text(const WorldStage& stage, bool run_ends, std::string_view own);
 
 /// The same without the texts, for whoever has shown his own.
 void finish_whiteout(WorldStage& stage);
