@@ -96,8 +96,8 @@ std::string_view Gen2StatsScreenPage::egg_message(int steps) {
 
 PixelBuffer Gen2StatsScreenPage::draw(const View& view) const {
     PixelBuffer page(SCREEN.width * TILE, SCREEN.height * TILE);
-    draw_creature(page, view);
     draw_words(page, view);
+    draw_creature(page, view); // over the blanks of the words beside it
     return page;
 }
 
