@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cstdlib>
+#include <utility>
 
 #include "game/data/game_data.h"
 #include "game/data/reading.h"
@@ -69,6 +70,9 @@ void walk_object(Gen1World& gen1, int index, const std::vector<int>& moves, Repl
         return;
     }
     stand_object(gen1, index);
+    if (std::exchange(object->deleted, false)) { // he had made room for the player of a saved game
+        load_object_masks(gen1.world);
+    }
     int facing = object->facing;
     for (const int move : moves) {
         const Cell way = DIRECTIONS[move & 3], from = object->cell, to = from + way;

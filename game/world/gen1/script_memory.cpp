@@ -19,23 +19,28 @@ void Patrol::reach(int state) {
     passed_.set(state);
 }
 
-void Patrol::begin_walk(int object, Cell from, const WorldValues& world) {
-    constexpr std::size_t LONG_ENOUGH = 3; // so many walks
+void Patrol::begin_walk(Start start) {
+    constexpr std::size_t LONG_ENOUGH = 3;     // so many walks
+    constexpr std::ptrdiff_t MOST_COUNTED = 8; // by a scene that counts them in memory alone
     was_free_ = false;
     if (goes_on() || std::exchange(begun_, true)) {
         return;
     }
-    if (walks_.empty()) {
+    if (starts_.empty()) {
         passed_ = {state_};
     }
-    std::vector<Start>& starts = walks_[state_];
-    Start start{object, from, world};
-    if (starts.size() + 1 >= LONG_ENOUGH && std::ranges::count(starts, start) > 0) {
+    const auto looks_alike = [&start](const Start& before) {
+        return before.object == start.object && before.cell == start.cell &&
+               before.world == start.world;
+    };
+    const bool again = std::ranges::count(starts_, start) > 0 ||
+                       std::ranges::count_if(starts_, looks_alike) >= MOST_COUNTED;
+    starts_.push_back(std::move(start));
+    if (again && starts_.size() >= LONG_ENOUGH) {
         for (const int state : passed_) {
             rounds_.set(state);
         }
     }
-    starts.push_back(std::move(start));
 }
 
 void Patrol::note_free_pass() {

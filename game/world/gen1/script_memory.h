@@ -28,30 +28,32 @@ struct LedWalk {
 };
 
 /// Walks that the map's script lets others take, one after the other, while the player has to wait.
-/// Whoever sets out where he did before, in a world that has not changed since, is no scene on its
-/// way to its words: he walks for ever.
+/// If somebody sets out again, and nothing has changed since that a script can read, nothing ever
+/// will: that is no scene on its way to its words, and the player is free.
 class Patrol {
 public:
+    struct Start {
+        int object;
+        Cell cell;
+        WorldValues world;
+        Gen1Aftermath memory;
+        bool operator==(const Start&) const = default;
+    };
+
     void begin_pass(int state); ///< of the map's script
     void reach(int state);      ///< meanwhile
-    void begin_walk(int object, Cell from, const WorldValues& world);
+    void begin_walk(Start start);
 
-    void begin_anew() { walks_.clear(); } ///< the scene has led to something
+    void begin_anew() { starts_.clear(); } ///< the scene has led to something
     void note_free_pass(); ///< the same, if the player is free for longer than a moment
 
     /// Somebody is on patrol in this state. A scene in another one holds the player.
     bool goes_on() const { return rounds_.contains(state_); }
 
 private:
-    struct Start {
-        int object;
-        Cell cell;
-        WorldValues world;
-        bool operator==(const Start&) const = default;
-    };
-    std::map<int, std::vector<Start>> walks_; ///< by the state of the script that has begun them
-    NumberSet passed_;                        ///< states since the first of them
-    NumberSet rounds_;                        ///< through which a patrol leads
+    std::vector<Start> starts_;
+    NumberSet passed_; ///< states since the first of them
+    NumberSet rounds_; ///< through which a patrol leads
     int state_ = -1;
     bool begun_ = false;    ///< a walk, in this pass of the state
     bool was_free_ = false; ///< the player, since the last walk began

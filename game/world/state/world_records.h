@@ -199,6 +199,7 @@ struct Gen1Aftermath {
         field("last_object", self.last_object);
         field("saved_coord_index", self.saved_coord_index), field("scratch", self.scratch);
     }
+    bool operator==(const Gen1Aftermath&) const = default;
 };
 
 } // namespace tavrel

@@ -123,8 +123,8 @@ TEST(Gen1Scenes, NobodyWaitsForWhoWalksForEver) {
                           {"op": "flag", "flag": 9, "set": true}]}]}]}])"}},
         {"with somebody else",
          {R"([{"op": "movement_running", "who": "object", "then": [], "else": [
-              {"op": "object_move", "object": 0, "moves": [3, 2]},
-              {"op": "object_move", "object": 2, "moves": [1, 0]}]}])"}},
+              {"op": "object_move", "object": 0, "moves": [3, 3, 2, 2]},
+              {"op": "object_move", "object": 2, "moves": [1, 1, 0, 0]}]}])"}},
     };
     for (const Case& c : cases) {
         SCOPED_TRACE(c.what);
@@ -230,6 +230,23 @@ TEST(Gen1Scenes, ThePlayerWaitsForWhoeverComesInSeveralWalks) {
     }
 }
 
+TEST(Gen1Scenes, ThePlayerWaitsForWhoeverCountsHisWalks) {
+    Scenes scenes;
+    scenes.meadow.events.objects = {{.cell = {10, 4}, .sprite = 1, .text = 1}};
+    scenes.state(0, R"([{"op": "movement_running", "who": "object", "then": [], "else": [
+        {"op": "scratch_test", "address": 53000, "value": 5,
+         "then": [{"op": "text", "text": "There you are!"},
+                  {"op": "set_map_script", "byte": 7, "value": 1}],
+         "else": [{"op": "object_move", "object": 0, "moves": [2, 3]},
+                  {"op": "scratch", "address": 53000, "from": 53000, "offset": 1}]}]}])");
+    PlayedWorld& game = scenes.begin({3, 4});
+    for (int frame = 0; frame < 400 && !game.stage().text_box.visible; ++frame) {
+        game.hold(Button::DOWN, 1);
+    }
+    EXPECT_EQ(game.world().player.cell, (Cell{3, 4}));
+    EXPECT_EQ(game.read(), std::vector<std::string>{"There you are!"});
+}
+
 TEST(Gen1Scenes, WhoSpeaksAgainAndAgainIsNotOnPatrol) {
     Scenes scenes;
     scenes.meadow.events.objects = {{.cell = {10, 4}, .sprite = 1, .text = 1}};
@@ -243,6 +260,26 @@ TEST(Gen1Scenes, WhoSpeaksAgainAndAgainIsNotOnPatrol) {
         EXPECT_EQ(game.read(), std::vector<std::string>{"Stay!"});
         EXPECT_EQ(game.world().player.cell, (Cell{3, 4}));
     }
+}
+
+TEST(Gen1Scenes, ASavedGameGoesOnWhereAPatrolEnds) {
+    Scenes scenes;
+    scenes.meadow.events.objects = {{.cell = {3, 4}, .sprite = 1, .text = 1}};
+    const auto walk = [](const std::string& moves, const std::string& next) {
+        return R"([{"op": "movement_running", "who": "object", "then": [], "else": [
+            {"op": "delay", "frames": 30}, {"op": "object_move", "object": 0, "moves": )" +
+               moves + R"(}, {"op": "set_map_script", "byte": 7, "value": )" + next + "}]}]";
+    };
+    scenes.state(0, walk("[3, 3, 3]", "1"));
+    scenes.state(1, walk("[2, 2, 2]", "0"));
+    const auto save = with_companion();
+    scenes.begin({6, 4}, save).frames(100);
+    ASSERT_EQ(scenes.game->world().objects[0].cell, (Cell{6, 4}));
+    ASSERT_TRUE(save_world(scenes.game->stage()));
+    PlayedWorld& game = scenes.begin({6, 4}, save);
+    game.frames(600);
+    game.hold(Button::DOWN, 100);
+    EXPECT_GT(game.world().player.cell.y, 4);
 }
 
 TEST(Gen1Scenes, APatrolLetsNobodyWalkOutOfAScene) {
