@@ -25,6 +25,7 @@ struct NodeRun {
     bool held = false;                             ///< the condition of the last test
     int text_table = -1;                           ///< that texts are read from
     std::optional<int> facing;                     ///< to which the player was turned
+    bool walks = false;                            ///< the player, who then looks where he goes
     std::optional<int> row, column;                ///< to which he was put
     std::optional<MovementMode> riding;            ///< how he was made to get about
 

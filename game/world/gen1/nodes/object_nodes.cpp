@@ -68,6 +68,8 @@ bool walk(Resolution& to, const ScriptNode& node) {
             return true;
         }
     }
+    to.run.walks |= std::ranges::any_of(
+        walk.legs, [](const WalkLeg& leg) { return leg.direction >= 0 && leg.steps > 0; });
     to.steps.push_back(std::move(walk));
     return true;
 }
@@ -127,7 +129,9 @@ constexpr NodeRow OBJECT_NODES[] = {
     {NodeOp::PLAYER_FACING,
      [](Resolution& to, const ScriptNode& node) {
          to.run.facing = node.get(Node::FACING) / FACING_CODE;
-         to.steps.push_back(step::PlayerFacing{*to.run.facing});
+         if (!to.run.walks) {
+             to.steps.push_back(step::PlayerFacing{*to.run.facing});
+         }
          return true;
      }},
     {NodeOp::SET_PLAYER_COORD,
