@@ -28,6 +28,7 @@ public:
         : HandheldScreen(stage.services.options),
           stage_(stage),
           menu_(Gen2WorldMenu::from_input(to_record(pending))),
+          asks_(std::holds_alternative<pending::Choice>(pending)),
           answers_(menu_.cursor == 0 ? YesNo::ON_YES : YesNo::ON_NO,
                    (menu_.flags & Gen2MenuBox::STATICMENU_WRAP) != 0),
           page_(Gen2MenuPage::from_data(stage.data, stage.services.options.textbox_frame)) {
@@ -47,7 +48,7 @@ public:
 
     void advance_frame() override {
         if (const auto yes = answers_.advance_frame()) {
-            chosen(*yes ? 0 : 1);
+            chosen(*yes ? 0 : turned_away_ ? CANCELLED : 1);
         }
     }
 
@@ -56,6 +57,7 @@ public:
             const YesNo::Press press = answers_.press(button);
             if (press == YesNo::ANSWERED) {
                 play_effect(stage_, Gen2Sfx::SFX_READ_TEXT_2);
+                turned_away_ = button == Button::B && !asks_ && menu_.takes_b();
             }
             menu_.cursor = answers_.cursor();
             redraw(press != YesNo::NOTHING);
@@ -125,7 +127,9 @@ private:
 
     const WorldStage& stage_;
     Gen2WorldMenu menu_;
-    YesNo answers_;     ///< where it asks for nothing else
+    bool asks_;     ///< a question, to which B says no, and no menu
+    YesNo answers_; ///< where it asks for nothing else
+    bool turned_away_ = false;
     int first_row_ = 0; ///< shown
     std::shared_ptr<const Gen2MenuPage> page_;
     Layer layer_;
