@@ -130,11 +130,7 @@ Store store_buttons(Walk& walk, int address) {
         state.walk_buffer->resize(std::max(state.walk_buffer->size(), place + 1));
         (*state.walk_buffer)[place] = *a.value;
     }
-    if (!state.walk_pending || !state.walk_buffer || !state.walk_steps) {
-        return Store::OK;
-    }
-    state.walk_pending = false;
-    return answer(start_walk(walk, 0) != UNREAD);
+    return answer(start_awaited_walk(walk, 0) != UNREAD);
 }
 
 /// What a routine is to take from the bag, or how many creatures the aide wants.

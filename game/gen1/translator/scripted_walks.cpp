@@ -94,6 +94,7 @@ Step fill_memory(Walk& walk, int next) {
         return UNREAD;
     }
     state.walk_buffer.emplace(static_cast<std::size_t>(count), *state.a.value);
+    start_awaited_walk(walk, next); // where no walk comes of it, the script goes on without one
     return next;
 }
 
@@ -149,7 +150,7 @@ Step start_walk(Walk& walk, int next) {
         return start_counted_walk(walk, next);
     }
     if (!state.walk_buffer || !state.walk_steps) {
-        state.walk_pending = true; // until a store brings what is missing
+        state.walk_pending = true; // until what is missing comes
         return next;
     }
     List legs = legs_of(*state.walk_buffer, *state.walk_steps);
@@ -160,6 +161,15 @@ Step start_walk(Walk& walk, int next) {
     state.walk_buffer.reset();
     state.walk_steps.reset();
     return next;
+}
+
+Step start_awaited_walk(Walk& walk, int next) {
+    WalkState& state = walk.state;
+    if (!state.walk_pending || !state.walk_buffer || !state.walk_steps) {
+        return next;
+    }
+    state.walk_pending = false;
+    return start_walk(walk, next);
 }
 
 } // namespace tavrel::Gen1Translator

@@ -239,6 +239,7 @@ Step fill_memory(Walk& walk, int next);
 Step decode_run_lengths(Walk& walk, int next);
 Step read_arrows(Walk& walk, int next);
 Step start_walk(Walk& walk, int next);
+Step start_awaited_walk(Walk& walk, int next); ///< if all has come for which it waited
 
 // cells.cpp
 List cell_list(const WalkContext& context, Known address);
