@@ -26,6 +26,7 @@ public:
     void advance_frame() override;
     bool handle_button(Button button) override;
     void show(ScreenHost& host) override;
+    bool claim_soft_reset() override { return true; } // no game runs
     std::string_view name() const override { return "gift"; }
 
     Signal<> closed;
