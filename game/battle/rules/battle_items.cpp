@@ -29,14 +29,6 @@ BagItemResult failed(std::string_view reason) {
     return {.reason = reason};
 }
 
-bool cure_confusion(BattleMon& mon) {
-    if (!mon.has(Gen2Substatus::CONFUSED)) {
-        return false;
-    }
-    mon.cure_confusion();
-    return true;
-}
-
 void taste(const Battle& battle, BattleMon& mon, int item, ItemEffect& effect) {
     if (const auto bitter = bitter_taste(item)) {
         mon.happiness = change_happiness(battle.data, mon.happiness, *bitter);
@@ -96,9 +88,10 @@ BagItemResult use_x_item(Battle& battle, int item) {
 }
 
 BagItemResult snap_out(Battle& battle) {
-    if (!cure_confusion(battle.player())) {
+    if (!battle.player().has(Gen2Substatus::CONFUSED)) {
         return failed(HAS_NO_EFFECT);
     }
+    battle.player().cure_confusion();
     BagItemResult result{.kind = Kind::ACTIVE_ITEM};
     result.effect.unconfused = true;
     result.events.push_back(
@@ -159,9 +152,13 @@ std::optional<ItemEffect> heal(const Battle& battle, BattleMon& mon, bool active
     ItemEffect effect;
     effect.healed = mon.heal(amount);
     effect.status_cleared = mon.status & item.status_mask;
-    effect.unconfused = on_battler && item.status_mask == EVERY_STATUS && cure_confusion(mon);
+    const bool cures_all = on_battler && item.status_mask == EVERY_STATUS;
+    effect.unconfused = cures_all && mon.has(Gen2Substatus::CONFUSED);
     if (*effect.healed == 0 && *effect.status_cleared == 0 && !*effect.unconfused) {
         return std::nullopt;
+    }
+    if (cures_all) {
+        mon.cure_confusion(); // turns may be left from somebody who was confused in its place
     }
     if (*effect.status_cleared != 0) {
         mon.status = Gen2Status::NONE;
