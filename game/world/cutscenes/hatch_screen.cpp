@@ -83,6 +83,7 @@ void HatchScreen::advance_frame() {
         return;
     }
     if (naming_) {
+        opened_ = opened_ && !naming_->typing(); // the map lies behind the next egg's first words
         naming_->advance_frame();
         return;
     }
@@ -247,7 +248,8 @@ void HatchScreen::ask_name() {
         NicknameRequest{.species = hatched().species,
                         .dvs = hatched().dvs,
                         .question = nickname_question(hatched().nickname),
-                        .forced = look_.forced},
+                        .forced = look_.forced,
+                        .comes_back = false},
         look_.transition);
     naming_->closed.listen([this](const std::string& nickname) {
         named(hatched().party_index, nickname);

@@ -65,7 +65,7 @@ void NicknamePrompt::open_keyboard() {
     overlays_.listen(keyboard, keyboard.closed, [this, &keyboard](const std::string& entered) {
         name_ = name_or(data_, entered, name_);
         overlays_.close(keyboard);
-        if (transition_) {
+        if (transition_ && request_.comes_back) {
             transition_->close_submenu([this] { say_after(); }, FadedMenu::NAMING_SCREEN);
         } else {
             say_after();

@@ -18,6 +18,7 @@ struct NicknameRequest {
     std::string before{};   ///< comes first
     bool refused = false;   ///< `before` is all there is to say: nothing is named
     bool forced = false;    ///< the keyboard opens without a question
+    bool comes_back = true; ///< from the keyboard, with a fade, to what lay behind it
     std::function<std::string(std::string_view name)> after{}; ///< the last word, if there is one
 };
 
@@ -35,6 +36,8 @@ public:
 
     /// YES and NO stand there. What is said before and after is read with A alone.
     bool choosing() const { return overlays_.empty() && talk_.choosing(); }
+
+    bool typing() const { return !overlays_.empty(); } ///< the keyboard covers all
 
     /// The nickname, or the species' name; nothing where nothing was named.
     Signal<const std::string&> closed;
