@@ -188,9 +188,11 @@ void MenuScreen::clear_to_page(Then open) {
     }
 }
 
-void MenuScreen::fade_from_page() {
+void MenuScreen::fade_from_page(Then done) {
     if (game_.transition) {
-        game_.transition->close_submenu();
+        game_.transition->close_submenu(done ? unless_closed(std::move(done)) : Then());
+    } else if (done) {
+        done();
     }
 }
 

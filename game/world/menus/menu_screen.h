@@ -125,7 +125,7 @@ public:
     // Across the fades with which an edition opens and leaves a full page
     void fade_to_page(Then open);
     void clear_to_page(Then open); ///< the storage pages of a PC come after a white screen instead
-    void fade_from_page();
+    void fade_from_page(Then done = {});
 
 private:
     struct Hold {

@@ -29,6 +29,17 @@
 namespace tavrel {
 namespace {
 
+/// From the pack the map comes back first, below the START menu.
+void leave_for_map(const ItemInUse& use, const MenuExit& exit) {
+    MenuScreen& menu = use.menu;
+    if (use.registered) {
+        menu.leave(exit);
+        return;
+    }
+    menu.close(use.pack);
+    menu.fade_from_page([&menu, exit] { menu.leave(exit); });
+}
+
 void use_on_map(const ItemInUse& use) {
     MenuScreen& menu = use.menu;
     auto done = std::make_shared<FieldItemUse>(use_field_item(menu.host(), menu.world(), use.item));
@@ -37,7 +48,7 @@ void use_on_map(const ItemInUse& use) {
         return;
     }
     done->registered = use.registered;
-    menu.leave({.kind = MenuExit::FIELD_ITEM, .used = std::move(done)});
+    leave_for_map(use, {.kind = MenuExit::FIELD_ITEM, .used = std::move(done)});
 }
 
 /// A number as texts have it, with blanks before it.
@@ -132,7 +143,7 @@ void use_item_from(MenuScreen& menu, PackMenu& pack, int item, bool registered) 
     const ItemInUse use{menu, pack, item, registered};
     const GameData& data = menu.data();
     if (const int move = data.items().item(item).field_move; move > 0) {
-        menu.leave({MenuExit::FIELD_MOVE, move});
+        leave_for_map(use, {MenuExit::FIELD_MOVE, move});
         return;
     }
     if (Gen2WorldTMHM::move_for_item(data, item) > 0) {
