@@ -94,12 +94,17 @@ void MenuScreen::advance_waiting() {
 }
 
 void MenuScreen::advance_frame() {
-    if (!exit_ && (!hold_ || hold_->sound)) {
-        advance_waiting();
-    }
     if (exit_) {
         tell_exit();
-    } else if (hold_) {
+        return;
+    }
+    if (game_.transition && game_.transition->active()) {
+        return; // nobody sees it
+    }
+    if (!hold_ || hold_->sound) {
+        advance_waiting();
+    }
+    if (hold_) {
         if (hold_is_over()) {
             const auto ended = std::move(hold_);
             redraw();
