@@ -33,9 +33,8 @@ std::vector<Layer> FieldMoveMenu::layers(const MenuOver& /*over*/) const {
     const int count = static_cast<int>(offers_.size());
     Gen2StartMenuPage::List list;
     list.cursor = cursor_;
-    list.box = Gen2MenuBox::from_coords(
-        LEFT, BOTTOM + 1 - 2 * (count + 1), RIGHT, BOTTOM,
-        Gen2MenuBox::STATICMENU_CURSOR | Gen2MenuBox::STATICMENU_NO_TOP_SPACING);
+    list.box = Gen2MenuBox::from_coords(LEFT, BOTTOM + 1 - 2 * (count + 1), RIGHT, BOTTOM,
+                                        Gen2MenuBox::STATICMENU_CURSOR);
     for (const FieldMoveOffer& offer : offers_) {
         list.labels.push_back(menu().data().moves().move(offer.move).name);
     }
