@@ -294,7 +294,7 @@ void BattleBag::show_result(const BagItemResult& result) {
     core_.box.visible = false;
     core_.stage.set_hp(Side::PLAYER, core_.battle.player().hp, core_.battle.player().max_hp());
     if (switching_.page()) {
-        switching_.page()->reset(switching_.rows());
+        switching_.page()->reset(switching_.rows(), switching_.row_of(target_));
     }
     if (result.effect.pp_restored.value_or(0) > 0) {
         speak({"PP was restored."}, [this] { clear_and_take_turn(); });
