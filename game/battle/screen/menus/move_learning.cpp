@@ -73,6 +73,7 @@ void MoveLearning::answer(bool yes) {
 }
 
 void MoveLearning::forget() {
+    core_.click();
     const ForgetOption& move = moves_[static_cast<std::size_t>(cursor_)];
     if (!move.forgettable) {
         core_.say(talk_.cant_forget_hm_text() + "\uE000" + talk_.which_text());
