@@ -44,8 +44,35 @@ Record import_file(const std::filesystem::path& path, const Folders& folders) {
         ->finish();
 }
 
+/// Games that were played with another dump of the cartridge stay with that unless they are taken.
 Record import_dump(const Call& call) {
-    return import_file(path_of(call.arguments[0]), call.folders);
+    Record told = import_file(path_of(call.arguments[0]), call.folders);
+    Games imported(call);
+    const RomCache cache(path_of(text_of(told, "directory")));
+    const auto data = imported.library.open(text_of(cache.read_manifest(), "game_id"));
+    if (!flag_of(told, "ok") || !data) {
+        return told;
+    }
+    const SystemClock clock;
+    Log log;
+    Gen2SaveStore saves(call.folders.user / "save_slots", clock, log);
+    if (call.launch.value_of("--games") == "take") {
+        for (const auto& former : saves.former_games(*data)) {
+            if (const Result moved = saves.hand_over(former.dump, *data); !moved) {
+                return moved.to_record();
+            }
+        }
+    }
+    List left;
+    for (const auto& former : saves.former_games(*data)) {
+        left.push_back(Record{{"folder", text_of_path(saves.directory_for(former.dump))},
+                              {"fitting", former.fitting},
+                              {"others", former.others}});
+    }
+    if (!left.empty()) {
+        told["games_of_another_dump"] = std::move(left);
+    }
+    return told;
 }
 
 Record compose(const Call& call) {
@@ -102,8 +129,12 @@ Record renew_samples(const Call& call) {
 }
 
 const Registered COMMANDS[] = {
-    Registered(
-        {"import", "FILE", "Imports a dump and tells what came of it.", {}, import_dump, true}),
+    Registered({"import",
+                "FILE",
+                "Imports a dump and tells what came of it.",
+                {{"--games take", "takes along the saved games of another dump of it"}},
+                import_dump,
+                true}),
     Registered({"kit",
                 "EDITION FOLDER",
                 "Writes a cartridge of our own country with its facts.",

@@ -118,7 +118,6 @@ std::unique_ptr<Screen> Program::open_launcher() {
                             .importers = importers_,
                             .settings = settings_,
                             .session = session_,
-                            .games = save_store_,
                             .diagnostics = diagnostics_,
                             .log = log_,
                             .mods = mods_,

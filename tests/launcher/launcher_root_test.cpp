@@ -8,7 +8,6 @@
 #include "game/core/files/folder_lock.h"
 #include "game/core/json.h"
 #include "game/data/game_data.h"
-#include "game/save/slot_file.h"
 #include "tests/launcher/fake_desktop.h"
 #include "tests/launcher/test_dumps.h"
 
@@ -47,7 +46,6 @@ struct LauncherRootTest : testing::Test, TestDumps {
                          .importers = importers,
                          .settings = settings,
                          .session = session,
-                         .games = games,
                          .diagnostics = diagnostics,
                          .log = log,
                          .mods = host},
@@ -104,7 +102,6 @@ struct LauncherRootTest : testing::Test, TestDumps {
     ModHooks mods;
     Gen2ModHost host{{folders, log, library, settings.current()}};
     SaveSlots saves;
-    Gen2SaveStore games{folders.user / "save_slots", clock, log};
     DeferredCalls deferred;
     App app{deferred};
     Gen2Diagnostics diagnostics{launch, folders, clock, log, "1"};
@@ -117,40 +114,6 @@ struct LauncherRootTest : testing::Test, TestDumps {
     int quits = 0;
     std::unique_ptr<Gen2LauncherRoot> root;
 };
-
-TEST_F(LauncherRootTest, GamesOfAFormerDumpMayComeAlong) {
-    Gen2SaveData save;
-    save.game_id = "corrith";
-    save.rom_sha1 = std::string(40, 'a');
-    save.player_name = "MIRA";
-    const DumpId former{save.game_id, save.rom_sha1};
-    fs::create_directories(games.directory_for(former));
-    write_file(games.path_for(former, 4), SlotFile::wrap(write_json(save.to_record())));
-    write_file(games.path_for(former, 5), std::string_view("damaged"));
-    import("corrith");
-    ASSERT_TRUE(sheet);
-    EXPECT_THAT(sheet->content.texts[0].words, HasSubstr("can go on with 1 of them"));
-    EXPECT_EQ(sheet->content.texts.back().words, text_of_path(games.directory_for(former)));
-
-    const DumpId now = dump_of(*library.open("corrith"));
-    fs::create_directories(games.directory_for(now));
-    for (int slot = 0; slot < Gen2SaveStore::MAX_SLOTS; ++slot) {
-        write_file(games.path_for(now, slot), std::string_view("taken"), Flush::LATER);
-    }
-    sheet->act(0);
-    EXPECT_EQ(status().title, "Not all saved games came along.");
-    EXPECT_THAT(status().detail, HasSubstr("No empty slot is left"));
-    EXPECT_THAT(games.occupied_slots(former), ElementsAre(4, 5));
-    fs::remove_all(games.directory_for(now));
-    sheet->act(0);
-    EXPECT_THAT(games.occupied_slots(dump_of(*library.open("corrith"))), ElementsAre(4));
-    EXPECT_THAT(status().detail, HasSubstr(text_of_path(games.directory_for(former))))
-        << "where the damaged one still lies";
-    sheet.reset();
-    games.delete_slot(former, 5);
-    import("corrith");
-    EXPECT_FALSE(sheet);
-}
 
 TEST_F(LauncherRootTest, ImportsADumpAndFindsItAgain) {
     EXPECT_THAT(hints(), ElementsAre("Add cartridge"));

@@ -49,7 +49,6 @@ struct LauncherScreenTest : testing::Test, TestDumps {
     Gen2ModHost host{{window.folders, window.log, library, window.settings.current()}};
     ActiveRules rules;
     SaveSlots saves;
-    Gen2SaveStore games{window.folders.user / "save_slots", clock, window.log};
     DeferredCalls deferred;
     App app{deferred};
     Gen2Diagnostics diagnostics{launch, window.folders, clock, window.log, "1"};
@@ -71,7 +70,6 @@ struct LauncherScreenTest : testing::Test, TestDumps {
                            .importers = importers,
                            .settings = window.settings,
                            .session = session,
-                           .games = games,
                            .diagnostics = diagnostics,
                            .log = window.log,
                            .mods = host},

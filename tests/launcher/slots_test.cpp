@@ -301,6 +301,36 @@ TEST_F(SlotsTest, AreFilesToo) {
     EXPECT_EQ(card(0, "words"), "yours");
 }
 
+TEST_F(SlotsTest, GamesOfAFormerDumpMayComeAlong) {
+    const DumpId former{dump.game_id, std::string(40, 'a')};
+    write(4, "former");
+    fs::rename(store.directory_for(dump), store.directory_for(former));
+    write_file(store.path_for(former, 5), std::string_view("damaged"));
+    open();
+    EXPECT_EQ(slots->former_games(), "2 saved games of another dump");
+    slots->offerFormerGames();
+    ASSERT_TRUE(sheet);
+    EXPECT_THAT(sheet->content.texts[0].words, HasSubstr("can go on with 1 of them"));
+    EXPECT_EQ(sheet->content.texts.back().words, text_of_path(store.directory_for(former)));
+
+    fs::create_directories(store.directory_for(dump));
+    for (int slot = 0; slot < Gen2SaveStore::MAX_SLOTS; ++slot) {
+        write_file(store.path_for(dump, slot), std::string_view("taken"), Flush::LATER);
+    }
+    sheet->act(0);
+    EXPECT_EQ(told(), "Not all saved games came along.");
+    EXPECT_THAT(detail(), HasSubstr("No empty slot is left"));
+    EXPECT_EQ(slots->former_games(), "2 saved games of another dump") << "who has made room may";
+    fs::remove_all(store.directory_for(dump));
+    sheet->act(0);
+    EXPECT_EQ(card(0, "words"), "former");
+    EXPECT_THAT(detail(), HasSubstr(text_of_path(store.directory_for(former))))
+        << "where the damaged one still lies";
+    store.delete_slot(former, 5);
+    open();
+    EXPECT_EQ(slots->former_games(), "");
+}
+
 struct SlotsAndBatteries : SlotsTest {
     static constexpr int PARTY = 0x2865, LETTER = 158;
 
@@ -453,6 +483,7 @@ TEST_F(SlotsTest, KeysLeadToEveryControl) {
     for (int slot = 0; slot < 5; ++slot) {
         write(slot, "");
     }
+    fs::copy(store.directory_for(dump), store.directory_for({dump.game_id, std::string(40, 'a')}));
     for (const auto& [width, height] : WINDOW_SIZES) {
         SCOPED_TRACE(std::to_string(width) + "x" + std::to_string(height));
         LauncherWindow::open(); // the page before goes first

@@ -280,70 +280,8 @@ void Gen2LauncherRoot::finish_import() {
     if (ended->ok()) {
         shelf_.focus_game(ended->game_id());
         shelf_.play_insert(ended->game_id());
-        offer_former_games(ended->game_id());
     }
     shell_.log_layers("import");
-}
-
-/// Games lie apart by the dump that they were played with, and a better one shows none of them.
-void Gen2LauncherRoot::offer_former_games(const std::string& id) {
-    const auto data = work_.library.open(id);
-    int fitting = 0, others = 0;
-    QuestionSheet::Content sheet{.title = "Your saved games", .dismissal = "Leave them"};
-    for (const auto& former :
-         data ? work_.games.former_games(*data) : std::vector<Gen2SaveStore::Former>()) {
-        fitting += former.fitting;
-        others += former.others;
-        sheet.texts.push_back({text_of_path(work_.games.directory_for(former.dump)), true});
-    }
-    if (fitting + others == 0) {
-        return;
-    }
-    const auto count = [](int games) {
-        return std::to_string(games) + (games == 1 ? " saved game" : " saved games");
-    };
-    std::string words =
-        count(fitting + others) + " of " + title_of(id) + " came from another dump of it.";
-    if (fitting > 0) {
-        words += others == 0 ? " This one can go on with all of them."
-                             : format_text(" This one can go on with %d of them.", fitting);
-        sheet.actions = {
-            {"Take them along", "save", Theme::PRIMARY, [this, id] { take_along(id); }}};
-    } else {
-        words += " This one cannot go on with them.";
-    }
-    sheet.texts.insert(sheet.texts.begin(), {{words}, {"What is not taken along stays here:"}});
-    around_.ask(std::make_unique<QuestionSheet>(std::move(sheet)));
-}
-
-void Gen2LauncherRoot::take_along(const std::string& id) {
-    const auto data = work_.library.open(id);
-    if (!data) {
-        return;
-    }
-    Result moved;
-    for (const auto& former : work_.games.former_games(*data)) {
-        if (moved) {
-            moved = work_.games.hand_over(former.dump, *data);
-        }
-    }
-    std::string left;
-    int waiting = 0;
-    for (const auto& former : work_.games.former_games(*data)) {
-        waiting += former.fitting;
-        left += "\n" + text_of_path(work_.games.directory_for(former.dump));
-    }
-    if (moved && waiting > 0) {
-        moved = Result::refusal("No empty slot is left. Delete a save to free one.");
-    }
-    if (!moved) {
-        around_.play_sound("error");
-        show_status({Kind::ERROR, "Not all saved games came along.",
-                     moved.message + "\nThe others are still here:" + left});
-    } else {
-        show_status({Kind::SUCCESS, "Your saved games came along.",
-                     left.empty() ? "" : "The others are still here:" + left});
-    }
 }
 
 // Looking after a cartridge.

@@ -21,7 +21,6 @@
 #include "game/launcher/shelf/title_backdrop.h"
 #include "game/launcher/shell/shell.h"
 #include "game/mods/host/mod_host.h"
-#include "game/save/save_store.h"
 #include "services/diagnostics.h"
 #include "services/game_runtime.h"
 
@@ -35,7 +34,6 @@ struct LauncherWork {
     const RomImport& importers;
     Gen2OptionsStore& settings;
     Gen2GameRuntime& session;
-    Gen2SaveStore& games;
     Gen2Diagnostics& diagnostics;
     Log& log;
     Gen2ModHost& mods;
@@ -123,8 +121,6 @@ private:
     void choose_art(const std::string& id);
     void refresh_art(const std::string& id);
     void finish_import();
-    void offer_former_games(const std::string& id);
-    void take_along(const std::string& id);
     bool close_picker();
     void ask_to_quit();
 

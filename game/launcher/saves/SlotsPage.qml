@@ -52,7 +52,7 @@ Gen2LauncherShell {
         label: "Saves"
         glyph: "save"
         landing: naming ? form.begin
-               : root.slots.selected < 0 ? addition
+               : root.slots.selected < 0 ? (former.visible ? former : addition)
                : cards.count > 0 ? cards.itemAt(root.slots.selected) : null
         hints: [{
             action: "cancel",
@@ -149,6 +149,17 @@ Gen2LauncherShell {
                         text: "Import"
                         glyph: "folder"
                         onClicked: root.slots.importSlot()
+                    }
+                    Gen2LauncherButton {
+                        id: former
+
+                        width: Math.min(implicitWidth, choice.width)
+                        implicitHeight: 74
+                        visible: text !== ""
+                        text: root.slots.formerGames
+                        glyph: "save"
+                        onClicked: root.slots.offerFormerGames()
+                        onDirected: press => choice.leave(press, former)
                     }
                 }
 

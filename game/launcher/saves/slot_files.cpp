@@ -2,6 +2,7 @@
 #include "game/core/numbers.h"
 #include "game/core/text.h"
 #include "game/data/game_data.h"
+#include "game/launcher/look/qt_text.h"
 #include "game/launcher/saves/slots_model.h"
 #include "game/rom/rom_registry.h"
 #include "game/save/new_game.h"
@@ -37,6 +38,10 @@ Result read_battery(const fs::path& file, Bytes& bytes) {
     }
     bytes = std::move(*read);
     return bytes.empty() ? Result::refusal("The selected file is empty.") : Result::success();
+}
+
+std::string counted(int games) {
+    return std::to_string(games) + (games == 1 ? " saved game" : " saved games");
 }
 
 /// Our own saves are text, in which no byte is 0; whatever else they are called.
@@ -105,6 +110,64 @@ void SlotsModel::importSlot() {
             tell({Kind::SUCCESS, "Imported into slot " + number() + ".", text_of_path(*path)});
             refresh();
         });
+}
+
+// Games lie apart by the dump that they were played with, and a better one shows none of them.
+
+QString SlotsModel::former_games() const {
+    int games = 0;
+    for (const Gen2SaveStore::Former& former : former_) {
+        games += former.fitting + former.others;
+    }
+    return games == 0 ? "" : qt(counted(games) + " of another dump");
+}
+
+void SlotsModel::offerFormerGames() {
+    int fitting = 0, others = 0;
+    QuestionSheet::Content sheet{.title = "Your saved games", .dismissal = "Leave them"};
+    for (const Gen2SaveStore::Former& former : former_) {
+        fitting += former.fitting;
+        others += former.others;
+        sheet.texts.push_back({text_of_path(parts_.store.directory_for(former.dump)), true});
+    }
+    std::string words =
+        counted(fitting + others) + " of " + data_->title() + " came from another dump of it.";
+    if (fitting > 0) {
+        words += others == 0 ? " This one can go on with all of them."
+                             : format_text(" This one can go on with %d of them.", fitting);
+        sheet.actions = {{"Take them along", "save", Gen2LauncherTheme::PRIMARY,
+                          [this] { take_former_games(); }}};
+    } else {
+        words += " This one cannot go on with them.";
+    }
+    sheet.texts.insert(sheet.texts.begin(), {{words}, {"What is not taken along stays here:"}});
+    parts_.ask(std::make_unique<QuestionSheet>(std::move(sheet)));
+}
+
+void SlotsModel::take_former_games() {
+    Result moved;
+    for (const Gen2SaveStore::Former& former : former_) {
+        if (moved) {
+            moved = parts_.store.hand_over(former.dump, *data_);
+        }
+    }
+    refresh();
+    std::string left;
+    int waiting = 0;
+    for (const Gen2SaveStore::Former& former : former_) {
+        waiting += former.fitting;
+        left += "\n" + text_of_path(parts_.store.directory_for(former.dump));
+    }
+    if (moved && waiting > 0) {
+        moved = Result::refusal("No empty slot is left. Delete a save to free one.");
+    }
+    if (!moved) {
+        fail("Not all saved games came along.",
+             moved.message + "\nThe others are still here:" + left);
+    } else {
+        tell({Kind::SUCCESS, "Your saved games came along.",
+              left.empty() ? "" : "The others are still here:" + left});
+    }
 }
 
 // Battery saves.

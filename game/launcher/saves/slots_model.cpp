@@ -109,6 +109,7 @@ void SlotsModel::refresh() {
         return;
     }
     rows_ = reaches_slots() ? parts_.store.slots_for(*data_) : std::vector<SlotRow>();
+    former_ = parts_.store.former_games(*data_);
     if (std::ranges::find(rows_, slot_, &SlotRow::slot) == rows_.end()) {
         slot_ = rows_.empty() ? -1 : std::ranges::max_element(rows_, {}, &SlotRow::saved_at)->slot;
     }

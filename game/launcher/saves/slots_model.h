@@ -38,6 +38,8 @@ class SlotsModel : public QObject {
     /// selected. Of each place in the party: "title" and "words", and for a member "name", "kind",
     /// "condition", "tone", "health" (a share), "held" and "moves".
     Q_PROPERTY(QVariantMap details READ details NOTIFY changed)
+    /// How many games were played with another dump of this cartridge, in words; "" for none.
+    Q_PROPERTY(QString formerGames READ former_games NOTIFY changed)
 
     // The form of a new game.
     Q_PROPERTY(bool naming READ naming NOTIFY changed) ///< it is open
@@ -89,6 +91,7 @@ public:
     Q_INVOKABLE void importSlot();    ///< of either kind, into the first slot without a save
     Q_INVOKABLE void exportBattery(); ///< into a copy of the user's own file
     Q_INVOKABLE void importBattery(); ///< into the selected slot
+    Q_INVOKABLE void offerFormerGames();
 
     /// Closes what is open, then leads back to the shelf.
     Q_INVOKABLE void goBack();
@@ -104,6 +107,7 @@ public:
     QVariantList cards() const;
     int selected_card() const;
     QVariantMap details() const;
+    QString former_games() const;
     bool naming() const { return naming_; }
     QStringList challenges() const;
     int challenge() const { return challenge_; }
@@ -124,6 +128,7 @@ private:
     void ask_for_place(const Gen2SramAdapter::Imported& battery);
     void put_into_free_slot(const Gen2SramAdapter::Imported& battery);
     bool put_into_slot(const Gen2SramAdapter::Imported& battery); ///< the selected one
+    void take_former_games();
     void refresh();
     bool reaches_slots(); ///< or tells why not
     void select(int slot);
@@ -145,6 +150,7 @@ private:
     ShellModel shell_;
     const std::shared_ptr<GameData> data_;
     std::vector<SlotRow> rows_;
+    std::vector<Gen2SaveStore::Former> former_;
     int slot_ = 0;                             ///< -1: none
     std::shared_ptr<const Gen2SaveData> save_; ///< in the selected slot, if it can be read
     bool naming_ = false, leaving_ = false;
