@@ -13,6 +13,7 @@
 #include "game/input/input_actions.h"
 #include "game/input/keys.h"
 #include "game/mods/lua/lua_machine.h"
+#include "game/mods/packages/mod_origins.h"
 #include "game/options/options.h"
 #include "game/save/save_data.h"
 #include "mod_folder.h"
@@ -79,6 +80,20 @@ TEST_F(ModHost, LeavesOffWhatAnotherWindowHasSwitchedOff) {
     ASSERT_TRUE(Gen2ModState(folders).set_enabled("lamp", false));
     EXPECT_EQ(load(), Texts());
     EXPECT_EQ(host.present_ids(), std::set<std::string>{"lamp"}) << "not its folder beside it";
+}
+
+TEST_F(ModHost, LeavesOffWhatNobodyHasAgreedTo) {
+    folder.add("lamp", QUIET);
+    const ModOrigins origins(folders);
+    origins.store("lamp", {.feed = "https://own.example", .held = "1.0.0"});
+    EXPECT_EQ(load(), Texts()) << "though no file says that it is off";
+    Gen2ModHost named({folders, log, game.library(), options, Texts{"lamp"}});
+    named.discover();
+    EXPECT_EQ(named.load_discovered(), Texts{"lamp"});
+    origins.store("lamp", {.feed = "https://own.example", .held = "1.0.0", .agreed = true});
+    EXPECT_EQ(load(), Texts{"lamp"});
+    origins.store("lamp", {.feed = "https://own.example", .held = "0.9.0"});
+    EXPECT_EQ(load(), Texts{"lamp"}) << "another one lies there since";
 }
 
 TEST_F(ModHost, RefusesWhatCannotRun) {

@@ -12,6 +12,7 @@
 #include "game/mods/lua/lua_machine.h"
 #include "game/mods/lua/mod_files.h"
 #include "game/mods/packages/mod_folders.h"
+#include "game/mods/packages/mod_origins.h"
 #include "game/mods/packages/mod_refusal.h"
 #include "game/mods/packages/mod_version.h"
 #include "game/mods/view/script_renderer.h"
@@ -119,6 +120,12 @@ std::vector<ModStatus> Gen2ModHost::discover() {
                             Result::failure("duplicate_mod_id", reading.manifest->id));
         } else {
             found_.push_back(reading.manifest);
+        }
+    }
+    for (const auto& [id, origin] : ModOrigins(folders_).all()) {
+        const SharedManifest mod = manifest(id);
+        if (mod && !origin.agreed && origin.held == mod->version) { // else it was put there by hand
+            state.hold_back(id);
         }
     }
     for (const std::string& id : state.found_hanging()) {

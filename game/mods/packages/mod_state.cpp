@@ -66,6 +66,12 @@ bool Gen2ModState::set_all_enabled(const std::vector<std::string>& ids, bool on)
     });
 }
 
+void Gen2ModState::hold_back(const std::string& id) {
+    if (!launch_mods_) {
+        decided_.disabled.insert(id);
+    }
+}
+
 bool Gen2ModState::forget(const std::string& id) {
     return (!decided_.disabled.contains(id) && !decided_.hanging.contains(id)) ||
            set_enabled(id, true);

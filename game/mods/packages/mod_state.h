@@ -35,6 +35,10 @@ public:
     bool set_enabled(const std::string& id, bool on);
     bool set_all_enabled(const std::vector<std::string>& ids, bool on);
 
+    /// Nobody has agreed to a downloaded mod: it is off, whatever the file says. A list on the
+    /// command line alone decides.
+    void hold_back(const std::string& id);
+
     /// For a mod that is no longer installed.
     bool forget(const std::string& id);
 
