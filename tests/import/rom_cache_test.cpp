@@ -6,6 +6,7 @@
 
 #include "game/core/files/files.h"
 #include "game/core/files/folder_lock.h"
+#include "game/import/cache/imported_dumps.h"
 
 namespace tavrel {
 namespace {
@@ -144,6 +145,21 @@ TEST(RomCache, KnowsTheFilesThatItsManifestPromises) {
     write();
     fs::resize_file(cache.directory() / RomCache::SPECIES, 1);
     EXPECT_FALSE(cache.check(cache.read_manifest()));
+}
+
+TEST(RomCache, OneThatIsHalfImportedHidesNone) {
+    const TemporaryFolder home;
+    const Folders folders = home.folders();
+    const std::string former(40, 'a'), next(40, 'b');
+    RomCache whole(RomCache::directory_for(folders, "belvan", former));
+    Record manifest = USABLE;
+    manifest["sha1"] = former;
+    ASSERT_TRUE(whole.prepare() && whole.write_json(RomCache::MANIFEST, manifest));
+    ASSERT_TRUE(RomCache(RomCache::directory_for(folders, "belvan", next)).prepare());
+    EditionFacts facts;
+    facts.add("belvan", {{"sha1", next}});
+    renew_facts(facts, folders);
+    EXPECT_EQ(facts.played_sha1("belvan"), former);
 }
 
 TEST(RomCache, StaysWholeWhenItsManifestCannotGo) {

@@ -8,11 +8,11 @@ namespace {
 
 namespace fs = std::filesystem;
 
-/// When a cache was finished, if it ever was.
+/// When a cache was finished, if it ever was. The manifest is there before.
 fs::file_time_type finished(const fs::path& cache) {
     std::error_code error;
     const fs::file_time_type time = fs::last_write_time(cache / RomCache::MANIFEST, error);
-    return error ? fs::file_time_type::min() : time;
+    return error || !RomCache(cache).was_whole() ? fs::file_time_type::min() : time;
 }
 
 /// The caches of all dumps that an edition was ever imported from.

@@ -183,7 +183,12 @@ Result RomCache::clear() {
     return Result::success();
 }
 
-Result RomCache::prepare() {
+bool RomCache::was_whole() const {
+    const Record manifest = read_manifest();
+    return flag_of(manifest, "complete") || flag_of(manifest, "was_whole");
+}
+
+Result RomCache::prepare(bool was_whole) {
     if (memory_) {
         return Result::success();
     }
@@ -195,9 +200,10 @@ Result RomCache::prepare() {
             return Result::failure("folder_not_made", text_of_path(folder));
         }
     }
-    return write_json_file(directory_ / MANIFEST,
-                           Record{{"format_version", FORMAT_VERSION}, {"complete", false}},
-                           JsonKeys::KEEP, Flush::LATER);
+    return write_json_file(
+        directory_ / MANIFEST,
+        Record{{"format_version", FORMAT_VERSION}, {"complete", false}, {"was_whole", was_whole}},
+        JsonKeys::KEEP, Flush::LATER);
 }
 
 Result RomCache::write_json(const std::string& name, const Value& value) {

@@ -106,8 +106,10 @@ public:
     /// False when there is none left that it can delete; clear() does the rest.
     bool clear_one();
 
-    /// Makes the folders that byte files go to.
-    Result prepare();
+    /// Makes the folders that byte files go to. One that was whole stays known as that: who plays
+    /// its dump is asked to import it again.
+    Result prepare(bool was_whole = false);
+    bool was_whole() const;
 
     // Writing. A result that failed names the file; an import stops there.
 
