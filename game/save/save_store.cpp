@@ -339,6 +339,7 @@ Result Gen2SaveStore::write_both(const DumpId& dump, int slot, const std::string
     if (changed_elsewhere(dump, slot)) {
         return refuse_changed();
     }
+    const bool is_new = !exists(dump, slot) && known_[path].empty(); // else it is being played
     const auto fail = [this](const Result& written, const char* message) {
         log_.error("save", written.detail);
         Result refused = refuse(message);
@@ -352,6 +353,10 @@ Result Gen2SaveStore::write_both(const DumpId& dump, int slot, const std::string
     }
     known_[path] = sha1_of(bytes_of(text));
     if (const Result written = write_file(backup_path_for(dump, slot), text); !written) {
+        std::error_code ignored;
+        if (is_new && fs::remove(path, ignored)) { // else it would lie there, told as lost
+            known_[path].clear();
+        }
         return fail(written, "could not write the backup save");
     }
     return {};
