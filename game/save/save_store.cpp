@@ -452,6 +452,7 @@ Result Gen2SaveStore::rename_slot(int slot, std::string_view label, const GameDa
 }
 
 Result Gen2SaveStore::delete_slot(const DumpId& dump, int slot) {
+    const FolderLock alone(directory_for(dump), PATIENCE);
     if (!exists(dump, slot)) {
         return refuse(format_text("save slot %d is empty", slot + 1));
     }
