@@ -149,7 +149,8 @@ List read_matchups(const RomFile& rom, const LayoutProfile& layout) {
             continue;
         }
         if (attacker >= TYPE_COUNT || defender >= TYPE_COUNT ||
-            !is_one_of(multiplier, MATCHUP_MULTIPLIERS)) {
+            !is_one_of(multiplier, MATCHUP_MULTIPLIERS) ||
+            rows.size() == std::size_t{TYPE_COUNT} * TYPE_COUNT) {
             break;
         }
         rows.push_back(Record{{"attacker", attacker},
