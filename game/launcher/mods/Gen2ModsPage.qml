@@ -231,8 +231,27 @@ Gen2LauncherPage {
                     readonly property var rows: page.mods.groups[index].rows
                     readonly property alias cards: cards
 
+                    // All of a large source at once would stop the window for seconds.
+                    function build(most) {
+                        while (places.count > rows.length) {
+                            places.remove(places.count - 1)
+                        }
+                        for (let i = 0; i < most && places.count < rows.length; ++i) {
+                            places.append({})
+                        }
+                        others.running = places.count < rows.length
+                    }
+                    onRowsChanged: build(12)
+
                     Layout.fillWidth: true
                     spacing: Theme.GAP_SM
+
+                    Timer {
+                        id: others
+
+                        interval: 1
+                        onTriggered: group.build(2)
+                    }
 
                     Caption {
                         Layout.fillWidth: true // else a long address would push the cards aside
@@ -242,7 +261,7 @@ Gen2LauncherPage {
                     Repeater {
                         id: cards
 
-                        model: group.rows.length
+                        model: ListModel { id: places }
 
                         ModCard {
                             id: card
