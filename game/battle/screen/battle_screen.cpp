@@ -259,6 +259,9 @@ void Gen2BattleScreen::press_a() {
             return;
         }
         core_.awaits_press = false;
+        if (core_.lets_mods_speak()) {
+            return; // the bar waits for them, too
+        }
         if (std::exchange(level_due_, false)) {
             playback_.show_next();
         } else {

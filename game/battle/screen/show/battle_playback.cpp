@@ -23,8 +23,8 @@ constexpr Event HIT_LINES[] = {Event::ENDURED_HIT, Event::ENDURED, Event::CRITIC
 
 void BattlePlayback::show_next() {
     while (!core_.pending.empty()) {
-        if (core_.lets_mods_speak()) { // of what went by without words
-            return;
+        if (!core_.stage.exp_bar_paused() && core_.lets_mods_speak()) {
+            return; // of what went by without words
         }
         core_.stage.level_up.reset();
         if (tell_flight(core_.pending.front())) {
@@ -33,19 +33,15 @@ void BattlePlayback::show_next() {
             }
             continue;
         }
+        if (core_.unread &&
+            !core_.texts.line(core_.pending.front(), core_.text_context()).empty()) {
+            core_.lets_read();
+            return;
+        }
         BattleEvent event = std::move(core_.pending.front());
         core_.pending.pop_front();
-        if (!std::exchange(told_, false)) {
-            event = told_to_mods(core_, std::move(event));
-        }
-        if (show_at_length(event)) {
-            // A step that has ended already needs no wait.
-        } else if (core_.unread && !core_.texts.line(event, core_.text_context()).empty()) {
-            core_.lets_read();
-            core_.pending.push_front(std::move(event));
-            told_ = true;
-            return;
-        } else {
+        event = told_to_mods(core_, std::move(event));
+        if (!show_at_length(event)) {
             apply(event);
             const std::string line = core_.texts.line(event, core_.text_context());
             const bool prompt = !Gen2BattleTexts::runs_on(event);
@@ -64,7 +60,7 @@ void BattlePlayback::show_next() {
             continue;
         }
         if (core_.animator.running() || core_.awaits_press) {
-            return;
+            return; // a step that has ended already needs no wait
         }
     }
     core_.goes_on = true;

@@ -26,7 +26,6 @@ private:
     int levels_ahead(int index) const;
 
     BattleCore& core_;
-    bool told_ = false; ///< mods have heard of the next event, but the line before is still read
 
     enum class Flight : std::uint8_t { BEGINS, ITEM_NAMED, HEARD } flight_ = Flight::BEGINS;
 };
