@@ -332,6 +332,9 @@ TEST_F(ModWorldTest, TellsItsAuthorWhatThereIsNotAndNothingElse) {
         host:patch_type_matchup(301, 302, {multiplier = 20})
         host:register_content("type", 301, {name = "WAX"})
         host:register_content("item", 301, {name = "WICK", pocket = 7})
+        local function nothing() end
+        host:register_world_actor("moth", {set_world = nothing, advance_frame = nothing,
+                                           sprites = function() return {{sprit = 3}} end})
     end})");
     const std::vector<std::string> told{
         "setting light: \"default\" has to be one of its values",
@@ -341,8 +344,11 @@ TEST_F(ModWorldTest, TellsItsAuthorWhatThereIsNotAndNothingElse) {
     slips.clear();
     ask("change");
     frames(2);
-    EXPECT_EQ(slips, (std::vector<std::string>{"type 301 against 302: quenloe has no type 302",
-                                               "item 301: the pack has no pocket 7"}));
+    EXPECT_EQ(slips, (std::vector<std::string>{
+                         "moth: a row of sprites() needs sprite= or icon=, a number that the "
+                         "cartridge has",
+                         "type 301 against 302: quenloe has no type 302",
+                         "item 301: the pack has no pocket 7"}));
 }
 
 TEST(ContentFields, NameAllThatTheCartridgesRowsHold) {

@@ -151,7 +151,11 @@ std::optional<ModActors::Sprite> ModActors::read_sprite(const std::string& actor
         figure.sprite = data.overworld_sprite(small_int_of(row, "sprite"));
     }
     if (!figure.sprite) {
+        advise(actor, "a row of sprites() needs sprite= or icon=, a number that the cartridge has");
         return std::nullopt;
+    }
+    if (list_of(row, "position_cells").size() < 2) {
+        advise(actor, "a row of sprites() needs position_cells= with column and row");
     }
     figure.kind = WorldScene::Figure::ACTOR;
     figure.cells = point_of(list_of(row, "position_cells"));
