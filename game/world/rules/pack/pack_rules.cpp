@@ -33,7 +33,8 @@ int pocket_capacity(int pocket) {
 }
 
 std::string_view source_pocket_name(const GameData& data, int item) {
-    return row_of(data.items().item(item).pocket).name;
+    const bool one_for_all = PackHabits::of(data).pockets.size() == 1;
+    return row_of(one_for_all ? 0 : data.items().item(item).pocket).name;
 }
 
 Receipt receive_check(const GameData& data, const Counts& owned, int item, int quantity) {
