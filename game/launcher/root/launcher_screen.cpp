@@ -62,6 +62,7 @@ LauncherScreen::LauncherScreen(const LauncherWork& work, Gen2InputRuntime& input
         about_.refresh();
     });
     root_.mods_changed.listen([this] { mods_.refresh(); });
+    QObject::connect(&mods_, &ModsModel::changed, &settings_, &SettingsModel::changed);
     root_.open(); // the page finds the shelf as it is, and builds it once
     kit.open_fonts();
     root_.fetch_pictures();

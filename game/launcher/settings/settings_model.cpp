@@ -50,7 +50,6 @@ SettingsModel::SettingsModel(const Parts& parts)
     : parts_(parts),
       options_(parts.settings.current()),
       labels_(parts.hardware, parts.folders),
-      controls_(list_controls(parts.mods)),
       scheme_(parts.input.scheme_changed.connect([this] { Q_EMIT changed(); })) {}
 
 SettingsModel::~SettingsModel() = default;
@@ -140,7 +139,7 @@ void SettingsModel::store_controls() {
 
 QVariantList SettingsModel::controls() const {
     QVariantList rows;
-    for (const Control& control : controls_) {
+    for (const Control& control : list_controls(parts_.mods)) {
         rows.push_back(QVariantMap{
             {"title", qt(control.title)},
             {"bindings", qt(describe_bindings(labels_, bindings_of(options_, control)))},
@@ -150,12 +149,12 @@ QVariantList SettingsModel::controls() const {
 }
 
 QObject* SettingsModel::editBindings(int control) {
-    if (control < 0 || control >= std::ssize(controls_)) {
+    const std::vector<Control> all = list_controls(parts_.mods);
+    if (control < 0 || control >= std::ssize(all)) {
         return nullptr;
     }
-    return new BindingModel(parts_.chain, options_, labels_,
-                            controls_[static_cast<std::size_t>(control)], controls_,
-                            [this] { store_controls(); });
+    return new BindingModel(parts_.chain, options_, labels_, all[static_cast<std::size_t>(control)],
+                            all, [this] { store_controls(); });
 }
 
 QObject* SettingsModel::arrangeButtons() {

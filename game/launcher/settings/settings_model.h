@@ -84,7 +84,6 @@ private:
     const Parts parts_;
     Gen2Options& options_;
     const InputLabels labels_;
-    const std::vector<Control> controls_;
     QString section_ = "look";
     QString status_ = "Changes are written as you make them.";
     bool failed_ = false;
