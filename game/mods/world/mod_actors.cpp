@@ -79,6 +79,15 @@ Record step_result(const std::string& id, const std::string& tag, std::string_vi
     return result;
 }
 
+/// The same of a row that walks: it has come to where its body is.
+Record step_result(const std::string& id, const std::string& tag, const Gen2WorldObject& body,
+                   std::string_view reason = {}) {
+    Record result = step_result(id, tag, reason);
+    result["cell"] = List{body.cell.x, body.cell.y};
+    result["facing"] = body.facing;
+    return result;
+}
+
 } // namespace
 
 void ModActors::answer(const std::string& actor, const Record& result) const {
@@ -98,7 +107,7 @@ void ModActors::advise(const std::string& actor, const std::string& text) const 
 
 void ModActors::show_map() {
     for (const Walk& walk : std::exchange(walks_, {})) {
-        answer(walk.actor, step_result(walk.id, walk.tag, "map_changed"));
+        answer(walk.actor, step_result(walk.id, walk.tag, walk.body, "map_changed"));
         for (const Step& step : walk.queue) {
             answer(walk.actor, step_result(walk.id, step.tag, "map_changed"));
         }
@@ -312,10 +321,7 @@ bool ModActors::begin_step(Walk& walk, const Step& step) {
     body.apply_direction(step.direction);
     if (!can_object_walk_to(world_.stage()->world, body.cell + step.direction, body,
                             step.direction)) {
-        Record result = step_result(walk.id, step.tag, "blocked");
-        result["cell"] = List{body.cell.x, body.cell.y};
-        result["facing"] = body.facing;
-        answer(walk.actor, result);
+        answer(walk.actor, step_result(walk.id, step.tag, body, "blocked"));
         return false;
     }
     body.cell += step.direction;
@@ -354,10 +360,7 @@ void ModActors::land(const std::string& actor, const std::string& id) {
     if (walk == walks_.end()) {
         return;
     }
-    Record result = step_result(id, walk->tag);
-    result["cell"] = List{walk->body.cell.x, walk->body.cell.y};
-    result["facing"] = walk->body.facing;
-    answer(actor, result);
+    answer(actor, step_result(id, walk->tag, walk->body));
     walk = find();
     if (walk == walks_.end()) {
         return;
