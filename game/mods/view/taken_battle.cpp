@@ -7,6 +7,7 @@
 #include "game/data/records/gen2_world_map.h"
 #include "game/input/vell_button.h"
 #include "game/mods/api/mod_apis.h"
+#include "game/world/rules/creatures/caught_data.h"
 #include "game/world/screen/battles/battle_end.h"
 #include "game/world/screen/player/party_view.h"
 #include "game/world/screen/world_stage.h"
@@ -106,7 +107,9 @@ void TakenBattle::end(const Record& answer) {
     }
     for (const int index : seen) {
         if (index >= 0 && index < enemies.size()) {
-            set_species_seen(*stage_.world.state, enemies[index].species);
+            const BattleMon& enemy = enemies[index];
+            set_species_seen(*stage_.world.state, enemy.species);
+            note_first_glyvane_seen(*stage_.world.state, glyvane_form(enemy.species, enemy.dvs));
         }
     }
     const std::string outcome = text_of(answer, "outcome");
