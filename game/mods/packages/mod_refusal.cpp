@@ -204,11 +204,11 @@ constexpr Wording WORDING[] = {
     {"invalid_effect", "There is no move effect %s."},
     {"reserved_effect", "Move effect %s is one the engine reads back and cannot be replaced."},
     {"empty_effect", "Move effect %s has no steps."},
-    {"unknown_effect_command", "There is no effect step called \"%s\"."},
+    {"unknown_effect_command", "A move effect names steps that do not exist (%s)."},
     {"invalid_effect_command", "A mod registered an effect step with no name."},
     {"invalid_effect_handler", "The effect step \"%s\" has nothing to call."},
     {"reserved_effect_command", "\"%s\" is one of the engine's own steps."},
-    {"duplicate_move_effect", "Two mods both registered the move effect %s."},
+    {"duplicate_move_effect", "Two mods both claimed the same move effect (%s)."},
 
     // Indexes and downloads
     {"empty_index_url", "Enter an index address first."},
