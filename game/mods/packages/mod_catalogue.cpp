@@ -30,7 +30,7 @@ bool before(const Row& a, const Row& b) {
                 return left.size() != right.size() ? left.size() < right.size() : left < right;
             }
         } else if (x[i] != y[j]) {
-            return x[i] < y[j];
+            return x.compare(i, 1, y, j, 1) < 0; // as bytes: other letters come after ours
         } else {
             ++i;
             ++j;
