@@ -54,11 +54,11 @@ void PixelBuffer::blit(const PixelBuffer& source, Rect part, int x, int y) {
     const int rows = std::min({part.height, source.height - part.y, height - y}) - cut_top;
     for (int row = 0; row < rows && columns > 0; ++row) {
         const auto from = source.pixels.begin() +
-                          static_cast<std::ptrdiff_t>(part.y + cut_top + row) * source.width +
-                          part.x + cut_left;
-        std::copy_n(
-            from, columns,
-            pixels.begin() + static_cast<std::ptrdiff_t>(y + cut_top + row) * width + x + cut_left);
+                          (static_cast<std::ptrdiff_t>(part.y + cut_top + row) * source.width +
+                           part.x + cut_left);
+        std::copy_n(from, columns,
+                    pixels.begin() +
+                        (static_cast<std::ptrdiff_t>(y + cut_top + row) * width + x + cut_left));
     }
 }
 

@@ -161,7 +161,9 @@ template <Storable T>
 void read_stored(const Value& stored, std::optional<T>& field) {
     field.reset();
     if (!as_record(stored).empty()) {
-        read_stored(stored, field.emplace());
+        field =
+            T(); // clang finds nothing for emplace() where T lies within the class that holds it
+        read_stored(stored, *field);
     }
 }
 

@@ -61,7 +61,8 @@ std::vector<PadSticks::Move> PadSticks::move(PadAxis axis, double value) {
     const double other = told_of(across(axis)); // by what was told before, as `now`
     look_at(axis, now);
     look_at(across(axis), other);
-    std::ranges::stable_partition(moves, [](const Move& move) { return !presses(move.value); });
+    std::stable_partition(moves.begin(), moves.end(),
+                          [](const Move& move) { return !presses(move.value); });
     return moves;
 }
 

@@ -172,7 +172,7 @@ TEST(ItemData, ReckonsPpAndMachines) {
                               .move(2, {{"pp", 5}})
                               .move(3, {{"pp", 3}})
                               .section(RomCache::TMHM_MOVES, List{9, 1, 9})
-                              .section(RomCache::HAPPINESS_CHANGES, List{List{5, 3, -2}})
+                              .section(RomCache::HAPPINESS_CHANGES, List(1, List{5, 3, -2}))
                               .build();
     EXPECT_EQ(game->moves().move_max_pp(1, 3), 61);
     EXPECT_EQ(game->moves().move_max_pp(1, 5), 61);

@@ -105,7 +105,7 @@ TEST(MapGraphicsData, PutsRoofsOverATileset) {
         parsed(R"([{"number": 4, "tile_count": 20}, {"number": 9, "tile_count": 20}])"));
     builder.section(RomCache::WORLD_ROOFS,
                     Record{{"groups", List{255, 0}},
-                           {"tiles", List{List(576, Value(3))}},
+                           {"tiles", List(1, List(576, Value(3)))},
                            {"palettes", List{List{1, 2, 3, 4}, List{1, 2}}}});
     builder.file(RomCache::world_tile(4), Bytes(20 * 64, 1));
     const TestGame game = builder.build();

@@ -191,7 +191,7 @@ TEST(CinemaData, ReadsFilmsAndCredits) {
             .manifest("trade_anim", parsed(R"({"shapes": {"link_cable": [12, 3]},
                                                "info_text": [[1], [2, 3]], "buffers": {"name": 9}})"))
             .manifest("credits", Record{{"script", List{1, 255}},
-                                        {"strings", List{List{7}}},
+                                        {"strings", List(1, List{7})},
                                         {"staff", 3},
                                         {"scene_palettes", 3},
                                         {"palettes", up_to(24)},
@@ -231,7 +231,7 @@ TEST(MinigameData, ReadsMachinesAndTheTrain) {
 
     const TestGame game =
         TestGameBuilder()
-            .manifest("slots", Record{{"palettes", up_to(64)}, {"reels", List{List{1, 2}}}})
+            .manifest("slots", Record{{"palettes", up_to(64)}, {"reels", List(1, List{1, 2})}})
             .manifest("glyvane_puzzle", parsed(R"({"palette": [1, 2, 3, 4]})"))
             .file(RomCache::tile("glyvane_puzzle_frame"), {1})
             .build();

@@ -168,7 +168,7 @@ TEST(MenuReader, FollowsScriptsToTheirMenus) {
     // The menus of a bank: headers of eight bytes, each followed by its data.
     Bytes dump(3 * 0x4000);
     const auto put = [&](int address, const Bytes& bytes) {
-        std::ranges::copy(bytes, dump.begin() + 0x8000 + address - 0x4000);
+        std::ranges::copy(bytes, dump.begin() + (0x8000 + address - 0x4000));
     };
     const auto header = [](int data) {
         return Bytes{0x40,

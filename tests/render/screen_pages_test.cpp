@@ -257,7 +257,7 @@ TEST(StartMenuPage, ListsItsRows) {
     EXPECT_TRUE(reads(drawn, {1, 3}, "BALL")) << "a blank stands before few balls";
     EXPECT_TRUE(reads(drawn, {5, 3}, "  7"));
     list.safari = {};
-    list.contest.emplace();
+    list.contest = Gen2StartMenuPage::Contest();
     drawn = seen(page->list(list));
     EXPECT_TRUE(reads(drawn, {8, 1}, "None"));
     EXPECT_TRUE(reads(drawn, {11, 6}, "▶EXIT")) << "the list begins lower";

@@ -155,8 +155,8 @@ private:
         PageGame pieces("ostrin");
         pieces.letters("zumpic_01", 1, 16);
         const Record map{{"rows", 1}, {"columns", 3}, {"tiles", List{0, 255, 2}}};
-        const Record tables{{"scripts", List{commands}},
-                            {"framesets", List{List{List{1, 0}}}},
+        const Record tables{{"scripts", List(1, commands)},
+                            {"framesets", List(1, List(1, List{1, 0}))},
                             {"tilemaps", List{Record(), map}},
                             {"gfx", List{25, 16}},
                             {"thunderbolt", List{List{2, 192}, List{1, 228}}}};

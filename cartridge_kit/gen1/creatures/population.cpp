@@ -49,8 +49,10 @@ void simplify(Creature& creature) {
             change.how = "level";
         }
     }
-    const auto again = std::ranges::unique(creature.changes, {}, &Creature::Change::into);
-    creature.changes.erase(again.begin(), again.end());
+    const auto again =
+        std::unique(creature.changes.begin(), creature.changes.end(),
+                    [](const auto& one, const auto& other) { return one.into == other.into; });
+    creature.changes.erase(again, creature.changes.end());
 }
 
 } // namespace

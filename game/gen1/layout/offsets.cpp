@@ -65,8 +65,8 @@ int text_box_glyph_offset(const LayoutProfile& layout, int code) {
 }
 
 int trainer_pic_offset(const RomFile& rom, const LayoutProfile& layout, int trainer_class) {
-    return RomFile::linear(layout.trainer_pics_bank,
-                           rom.u16le(layout.trainer_pics + (trainer_class - 1) * TRAINER_PIC_SIZE));
+    const int address = rom.u16le(layout.trainer_pics + (trainer_class - 1) * TRAINER_PIC_SIZE);
+    return RomFile::linear(layout.trainer_pics_bank, address);
 }
 
 int map_bank(const RomFile& rom, const LayoutProfile& layout, int map) {

@@ -322,7 +322,7 @@ FactsResult FactsReader::finish(std::string_view id, std::span<const LayoutField
                      " are not complete: " + join_texts(numbers, ", ") + ".";
     // What somebody has written comes before what he has left out.
     std::vector<std::string> named = result.faults;
-    std::ranges::rotate(named, named.begin() + static_cast<std::ptrdiff_t>(lacking));
+    std::rotate(named.begin(), named.begin() + static_cast<std::ptrdiff_t>(lacking), named.end());
     if (named.size() > NAMED) {
         const std::size_t more = named.size() - NAMED;
         named.resize(NAMED);

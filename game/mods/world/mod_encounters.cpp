@@ -75,7 +75,7 @@ bool ModEncounters::look_around() {
     }
     const bool anew = !seen_;
     if (anew) {
-        seen_.emplace().map = world.map->id();
+        seen_ = Surroundings{.map = world.map->id()};
     }
     Surroundings& seen = *seen_;
     bool changed = anew;

@@ -164,8 +164,8 @@ TEST(Gen1AnimatedObjects, ShowTheirFiguresInTurn) {
     const Record tables{
         {"spawn_states", List{List{0, 7}, List{1, 0}}},
         {"frames", List{List{List{0, 2}, List{1, 64}, List{-1, 0}}, List{List{0, 1}, List{-4, 0}}}},
-        {"oam_sets", List{Record{{"tile", 10}, {"sprites", List{List{0, 0, 1, 0}}}},
-                          Record{{"tile", 20}, {"sprites", List{List{0, 0, 1, 0x30}}}}}}};
+        {"oam_sets", List{Record{{"tile", 10}, {"sprites", List(1, List{0, 0, 1, 0})}},
+                          Record{{"tile", 20}, {"sprites", List(1, List{0, 0, 1, 0x30})}}}}};
     Gen1AnimatedObjects::Sprites sprites;
     Gen1AnimatedObjects objects(tables, sprites);
     const auto tiles = [&](int runs) {

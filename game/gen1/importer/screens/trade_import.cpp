@@ -31,7 +31,7 @@ void import_trade_tilemaps(Gen1Job& job) {
 }
 
 Value read_trade_anim(const RomFile& rom, const LayoutProfile& layout) {
-    List names, lines{List()};
+    List names, lines(1, List());
     Record shapes;
     for (const auto& [row, name] : TRADE_TILEMAPS) {
         const Size size = read_tile_id_list(rom, layout, row).size;
