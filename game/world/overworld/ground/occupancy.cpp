@@ -43,19 +43,21 @@ bool unoccupied(const Overworld& world, Cell cell, const Gen2WorldObject& mover)
 
 } // namespace
 
-bool step_permission_allows(const Overworld& world, Cell cell, Cell direction) {
-    const Ground ground = world;
-    if (!cell_in_bounds(ground, cell) ||
-        edge_step_blocked(ground, world.player.cell, collision_code_at(ground, cell), direction)) {
-        return false;
-    }
-    const int permission = collision_permission_at(ground, cell);
+bool player_may_enter(const Overworld& world, int permission) {
     if (world.player.mode != MovementMode::SURF) {
         return permission == LAND_TILE;
     }
     return permission == WATER_TILE ||
            (permission == LAND_TILE &&
-            collision_permission_at(ground, world.player.cell) == WATER_TILE);
+            collision_permission_at(world, world.player.cell) == WATER_TILE);
+}
+
+bool step_permission_allows(const Overworld& world, Cell cell, Cell direction) {
+    const Ground ground = world;
+    return cell_in_bounds(ground, cell) &&
+           !edge_step_blocked(ground, world.player.cell, collision_code_at(ground, cell),
+                              direction) &&
+           player_may_enter(world, collision_permission_at(ground, cell));
 }
 
 bool can_walk_to(const Overworld& world, Cell cell, Cell direction) {

@@ -11,6 +11,9 @@ struct Overworld;
 
 /// Who may enter which cell.
 
+/// The player, as he gets about now, onto ground of that permission.
+bool player_may_enter(const Overworld& world, int permission);
+
 /// The player, on this step: the cell, its walls, and whoever stands there or has not quite left.
 /// Who follows the player makes way for him.
 bool can_walk_to(const Overworld& world, Cell cell, Cell direction = NO_DIRECTION);

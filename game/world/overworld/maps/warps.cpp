@@ -13,6 +13,7 @@
 #include "game/world/overworld/ground/gen1_collision.h"
 #include "game/world/overworld/ground/ground.h"
 #include "game/world/overworld/ground/ground_habits.h"
+#include "game/world/overworld/ground/occupancy.h"
 #include "game/world/overworld/maps/gen1_travel.h"
 #include "game/world/overworld/maps/map_entry.h"
 #include "game/world/overworld/maps/travel_habits.h"
@@ -64,16 +65,8 @@ bool can_land(const Overworld& world, const Target& target, Cell landing, Cell d
     using namespace Gen2WorldCollision;
     const Ground ground = world;
     const int code = target.map->collision_at(landing.x, landing.y);
-    if (edge_step_blocked(ground, world.player.cell, code, direction)) {
-        return false;
-    }
-    const int permission = ground.habits.permission(code, target.tileset);
-    if (world.player.mode != MovementMode::SURF) {
-        return permission == LAND_TILE;
-    }
-    return permission == WATER_TILE ||
-           (permission == LAND_TILE &&
-            collision_permission_at(ground, world.player.cell) == WATER_TILE);
+    return !edge_step_blocked(ground, world.player.cell, code, direction) &&
+           player_may_enter(world, ground.habits.permission(code, target.tileset));
 }
 
 } // namespace
