@@ -83,6 +83,11 @@ PictureRef PictureData::glyvane_pic(int form, bool back, int frame) const {
     return atlas(picture.atlas) ? picture : PictureRef{};
 }
 
+PictureRef PictureData::creature_pic(int species, int letter, bool back) const {
+    return species == GLYVANE_SPECIES && letter > 0 ? glyvane_pic(letter - 1, back)
+                                                    : species_pic(species, back);
+}
+
 PictureRef PictureData::egg_pic() const {
     const Record& egg = record_of(tables().manifest(), "egg_pic");
     const int side = std::clamp(small_int_of(egg, "tiles"), 0, 0xFF) * TILE;

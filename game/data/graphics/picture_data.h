@@ -49,6 +49,9 @@ public:
     /// `frame` counts in the third generation only; -1 is the species' usual one.
     PictureRef species_pic(int species, bool back = false, int frame = -1) const;
     PictureRef glyvane_pic(int form, bool back = false, int frame = -1) const;
+
+    /// One of the two, by the creature's letter: 0 for all species that are none.
+    PictureRef creature_pic(int species, int letter, bool back = false) const;
     PictureRef egg_pic() const;
     Palette egg_palette(bool shiny = false) const;
     PictureRef trainer_pic(int trainer) const;

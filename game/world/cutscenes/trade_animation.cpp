@@ -191,10 +191,7 @@ void Gen2TradeAnimation::show_picture(const TradedMon& mon) {
     const PictureData& pictures = data_.pictures();
     const bool egg = mon.species == EGG;
     creature_ = Gen2PicImage::frontpic_strip(
-        data_,
-        egg              ? pictures.egg_pic()
-        : mon.letter > 0 ? pictures.glyvane_pic(mon.letter - 1)
-                         : pictures.species_pic(mon.species),
+        data_, egg ? pictures.egg_pic() : pictures.creature_pic(mon.species, mon.letter),
         egg ? PictureRef() : pictures.species_pic_animation(mon.species, mon.letter));
     view_.creature_palette =
         egg ? pictures.egg_palette() : data_.creatures().palette(mon.species, mon.shiny);

@@ -52,8 +52,7 @@ PartyPhoto photo_of(const GameData& data, const Gen2SaveMon& mon) {
                            : gender == Gender::FEMALE ? FEMALE_CODE
                                                       : 0,
             .nickname = display_name(mon, data),
-            .picture = letter > 0 ? data.pictures().glyvane_pic(letter - 1)
-                                  : data.pictures().species_pic(mon.species),
+            .picture = data.pictures().creature_pic(mon.species, letter),
             .mirrored = letter == 0,
             .colors = data.creatures().palette(mon.species, Gen2Stats::is_shiny(mon.dvs))};
 }

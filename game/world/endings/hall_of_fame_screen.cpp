@@ -206,9 +206,7 @@ HallOfFameScreen::Art HallOfFameScreen::make_art() const {
             colors = std::move(portrait.colors);
         }
     } else if (page.kind == FamePage::Kind::MON) {
-        shades = pictures.picture_pixels(page.glyvane_form > 0
-                                             ? pictures.glyvane_pic(page.glyvane_form - 1)
-                                             : pictures.species_pic(page.species));
+        shades = pictures.picture_pixels(pictures.creature_pic(page.species, page.glyvane_form));
         if (!habits_.page_wears_creature) {
             colors = data_.creatures().palette(page.species, page.shiny);
         }

@@ -7,7 +7,6 @@
 #include "game/data/graphics/battle_anim_data.h"
 #include "game/data/graphics/picture_data.h"
 #include "game/data/graphics/sprite_data.h"
-#include "game/gen2/layout/creatures/glyvane.h"
 #include "game/render/picture/front_picture.h"
 #include "game/render/picture/pic_image.h"
 #include "game/render/picture/raster.h"
@@ -127,10 +126,8 @@ PixelBuffer Gen2BattlePicture::enemy_tiles(const BattleView& view) const {
     if (enemy.substitute || enemy.minimized) {
         return enemy.substitute ? doll_tiles(Side::ENEMY) : small_tiles(Side::ENEMY);
     }
-    const bool letter = enemy.species == Gen2Layout::GLYVANE_SPECIES && enemy.form > 0;
-    return Gen2PicImage::frontpic_strip(
-        data_, letter ? pictures.glyvane_pic(enemy.form - 1) : pictures.species_pic(enemy.species),
-        pictures.species_pic_animation(enemy.species, enemy.form));
+    return Gen2PicImage::frontpic_strip(data_, pictures.creature_pic(enemy.species, enemy.form),
+                                        pictures.species_pic_animation(enemy.species, enemy.form));
 }
 
 PixelBuffer Gen2BattlePicture::player_tiles(const BattleView& view) const {
@@ -142,9 +139,7 @@ PixelBuffer Gen2BattlePicture::player_tiles(const BattleView& view) const {
     if (player.substitute || player.minimized) {
         return player.substitute ? doll_tiles(Side::PLAYER) : small_tiles(Side::PLAYER);
     }
-    const bool letter = player.species == Gen2Layout::GLYVANE_SPECIES && player.form > 0;
-    return back_tiles(letter ? pictures.glyvane_pic(player.form - 1, true)
-                             : pictures.species_pic(player.species, true));
+    return back_tiles(pictures.creature_pic(player.species, player.form, true));
 }
 
 /// Mods bring pictures of any size: small ones stand at the bottom middle, and what is too large

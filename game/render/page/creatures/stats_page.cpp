@@ -114,10 +114,8 @@ void Gen2StatsScreenPage::draw_creature(PixelBuffer& page, const View& view) con
     }
     const PictureData& pictures = data_.pictures();
     const bool letter = !mon.egg && mon.species == Gen2Layout::GLYVANE_SPECIES;
-    const PictureRef found = mon.egg ? pictures.egg_pic()
-                             : letter && mon.glyvane_form > 0
-                                 ? pictures.glyvane_pic(mon.glyvane_form - 1)
-                                 : pictures.species_pic(mon.species);
+    const PictureRef found =
+        mon.egg ? pictures.egg_pic() : pictures.creature_pic(mon.species, mon.glyvane_form);
     if (!found) {
         return;
     }

@@ -70,8 +70,7 @@ void BoxMenu::add_picture(std::vector<Layer>& layers) const {
     const GameData& data = menu().data();
     const int letter = glyvane_form(info_->species, info_->dvs);
     const PictureRef picture = info_->is_egg ? data.pictures().egg_pic()
-                               : letter > 0  ? data.pictures().glyvane_pic(letter - 1)
-                                             : data.pictures().species_pic(info_->species);
+                                             : data.pictures().creature_pic(info_->species, letter);
     const PixelBuffer pixels = data.pictures().picture_pixels(picture);
     const Palette colors =
         info_->is_egg ? data.pictures().egg_palette()

@@ -134,8 +134,7 @@ void StatsView::move(const Gen2SaveMon& mon) {
     } else if (mon.hp > 0 && !Gen2Status::is_asleep(mon.status) &&
                !Gen2Status::has(mon.status, Gen2Status::FREEZE)) {
         strip_ = Gen2PicImage::frontpic_strip(
-            menu().data(),
-            form > 0 ? pictures.glyvane_pic(form - 1) : pictures.species_pic(mon.species),
+            menu().data(), pictures.creature_pic(mon.species, form),
             pictures.species_pic_animation(mon.species, form), form == 0);
         animation_ = Gen2PicAnimation(*moves, Gen2PicAnimation::Kind::MON_MENU, form == 0);
     }
