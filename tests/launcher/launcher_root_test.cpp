@@ -399,9 +399,6 @@ TEST_F(LauncherRootTest, SaysHonestlyWhatCannotBePlayed) {
     open();
     root->play("falvik");
     EXPECT_EQ(status().title, "Falvik is not playable yet.");
-    import("belvan");
-    root->play("belvan");
-    EXPECT_EQ(status().title, "Belvan is ready, but playing comes with a later version.");
     EXPECT_FALSE(root->busy());
 }
 

@@ -411,11 +411,6 @@ void Gen2LauncherRoot::play(const std::string& id) {
         work_.settings.current().last_played = id;
         work_.settings.save();
     }
-    if (!work_.session.save_screen) {
-        show_status(
-            {Kind::INFO, title_of(id) + " is ready, but playing comes with a later version."});
-        return;
-    }
     launching_ = true;
     shelf_.set_busy(true);
     shelf_.play_start(id, [this] { shell_.flash([this] { work_.session.restart(); }); });
