@@ -4,6 +4,7 @@
 #include <dlfcn.h>
 
 #include <algorithm>
+#include <thread>
 
 namespace tavrel {
 
@@ -11,6 +12,23 @@ namespace {
 
 constexpr int CAPACITY = static_cast<int>(SampleStream::RATE * SampleStream::BUFFER_SECONDS);
 constexpr int DEVICE_SAMPLES = 512; // what the device takes at a time: a frame's worth at most
+
+/// A sound server keeps no more in hand than SDL asks for, which is what the device takes at a
+/// time: any hurry elsewhere on the machine would click. Who has chosen otherwise keeps that, and
+/// programs that this one starts have a choice of their own.
+class Reserve {
+public:
+    Reserve() { setenv(NAME, "30", 0); }
+    ~Reserve() {
+        if (!chosen_) {
+            unsetenv(NAME);
+        }
+    }
+
+private:
+    static constexpr const char* NAME = "PULSE_LATENCY_MSEC";
+    const bool chosen_ = getenv(NAME) != nullptr;
+};
 
 /// Keeps the device's own thread from what it shares with this one.
 class Lock {
@@ -45,6 +63,9 @@ bool SdlDevice::play(SdlStream& stream) {
     }
     if (SDL_GetAudioDeviceStatus(device_) == SDL_AUDIO_STOPPED) { // none yet, or pulled out
         close();
+        if (closing()) {
+            return false;
+        }
         open();
     }
     if (device_ != 0) {
@@ -84,6 +105,7 @@ void SdlDevice::open() {
              static_cast<std::size_t>(size) / sizeof(StereoSample)});
     };
     quieten_alsa();
+    const Reserve reserve;
     device_ = running_ ? SDL_OpenAudioDevice(nullptr, 0, &wanted, nullptr, 0) : 0;
     if (device_ == 0 && tell_refused_) {
         tell_refused_(SDL_GetError());
@@ -93,17 +115,28 @@ void SdlDevice::open() {
     had_one_ = had_one_ || !refused_;
 }
 
+/// SDL waits for the device's thread, and that one for a sound server that may have stopped taking
+/// anything: the game must go on meanwhile.
 void SdlDevice::close() {
     if (device_ != 0) {
-        SDL_CloseAudioDevice(device_); // waits for its thread
+        SDL_PauseAudioDevice(device_, 1); // mixes no more
+        std::packaged_task<void()> task([device = device_] { SDL_CloseAudioDevice(device); });
+        closing_ = task.get_future();
+        std::thread(std::move(task)).detach();
+        closing_.wait_for(std::chrono::milliseconds(200));
         device_ = 0;
     }
     heard_.clear();
     refused_ = false;
-    if (running_) {
+    if (running_ && !closing()) {
         SDL_QuitSubSystem(SDL_INIT_AUDIO); // a sound server that has restarted is found again
         running_ = false;
     }
+}
+
+bool SdlDevice::closing() const {
+    return closing_.valid() &&
+           closing_.wait_for(std::chrono::seconds(0)) != std::future_status::ready;
 }
 
 void SdlDevice::mix(std::span<StereoSample> out) {

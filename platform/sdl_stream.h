@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <functional>
+#include <future>
 #include <memory>
 #include <string>
 #include <vector>
@@ -32,6 +33,7 @@ private:
     void silence(SdlStream& stream);
     bool plays(const SdlStream& stream) const;
     void close();
+    bool closing() const;
 
     void open();
     void mix(std::span<StereoSample> out); // in SDL's own thread, which holds the device's lock
@@ -39,6 +41,7 @@ private:
     std::uint32_t device_ = 0;
     std::vector<SdlStream*> heard_; // guarded by the device's lock, as the streams' queues are
     bool running_ = false;          // SDL's sound, not yet the device
+    std::future<void> closing_;     // of the last device
     bool refused_ = false; // there is no device: asking again before close() would only cost time
     bool had_one_ = false; // ... but one that is gone may come back
     std::uint64_t refused_at_ = 0;

@@ -1,7 +1,11 @@
 #include <SDL.h>
+#include <fcntl.h>
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
+#include <sys/stat.h>
+#include <unistd.h>
 
+#include <filesystem>
 #include <thread>
 
 #include "platform/sdl_pads.h"
@@ -165,6 +169,42 @@ TEST(SdlStream, SharesTheDeviceWithOthers) {
     }
     EXPECT_TRUE(game.playing());
     qputenv("SDL_AUDIODRIVER", driver);
+}
+
+/// As a sound server that is held back: it takes nothing, and does not say so.
+TEST(SdlStream, LeavesADeviceThatHasStopped) {
+    const std::string pipe = testing::TempDir() + "tavrel_sound_" + std::to_string(getpid());
+    ASSERT_EQ(mkfifo(pipe.c_str(), 0600), 0);
+    const int reader = ::open(pipe.c_str(), O_RDWR | O_NONBLOCK);
+    const QByteArray driver = qgetenv("SDL_AUDIODRIVER");
+    qputenv("SDL_AUDIODRIVER", "disk");
+    qputenv("SDL_DISKAUDIOFILE", pipe.c_str());
+    qputenv("SDL_DISKAUDIODELAY", "1");
+    SdlStream stream(std::make_shared<SdlDevice>());
+    stream.start();
+    ASSERT_TRUE(stream.playing()) << SDL_GetError();
+    std::this_thread::sleep_for(std::chrono::milliseconds(500)); // the pipe is full
+    std::jthread later([&](const std::stop_token& stop) {
+        std::this_thread::sleep_for(std::chrono::seconds(2));
+        std::vector<char> taken(1 << 16);
+        while (!stop.stop_requested()) {
+            [[maybe_unused]] const auto _ = read(reader, taken.data(), taken.size());
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        }
+    });
+    const auto before = std::chrono::steady_clock::now();
+    stream.discard();
+    stream.start();
+    EXPECT_LT(std::chrono::steady_clock::now() - before, std::chrono::seconds(1));
+    EXPECT_FALSE(stream.playing());
+    for (int i = 0; i < 500 && !stream.playing(); ++i) {
+        std::this_thread::sleep_for(std::chrono::milliseconds(10));
+        stream.start();
+    }
+    EXPECT_TRUE(stream.playing()) << "it takes something again";
+    stream.discard();
+    qputenv("SDL_AUDIODRIVER", driver);
+    std::filesystem::remove(pipe);
 }
 
 TEST(SdlStream, TellsOnceWhyThereIsNoSound) {
