@@ -80,10 +80,19 @@ void MainWindow::set_mode(WindowMode mode) {
     if (mode == mode_) {
         return; // the user may have maximised it since
     }
+    if (mode_ == WindowMode::WINDOW) {
+        window_size_ = size();
+    }
     mode_ = mode;
     setFlag(Qt::FramelessWindowHint, mode == WindowMode::BORDERLESS);
     visibility_ = mode == WindowMode::WINDOW ? QWindow::Windowed : QWindow::FullScreen;
     if (isVisible()) {
+        if (mode == WindowMode::WINDOW && QGuiApplication::platformName().startsWith("wayland")) {
+            // The title bar may be Qt's own there. Were it to come while a picture is on its way,
+            // Qt would end the program.
+            hide();
+            resize(window_size_);
+        }
         setVisibility(visibility_);
     }
 }

@@ -77,6 +77,7 @@ private:
     FrameItem frame_;
     WindowMode mode_ = WindowMode::WINDOW;
     Visibility visibility_ = Windowed;
+    QSize window_size_; // before it filled the screen
     FramePacer pacer_;
     QElapsedTimer time_;
     QBasicTimer due_;      // the next tick, unless a picture is shown before
