@@ -1,5 +1,6 @@
 #include "platform/screen_fit.h"
 
+#include <QGuiApplication>
 #include <QScreen>
 
 namespace tavrel {
@@ -12,7 +13,12 @@ bool ScreenFit::eventFilter(QObject* /*window*/, QEvent* event) {
     if (event->type() == QEvent::Expose && window_.isExposed() &&
         window_.visibility() == QWindow::Windowed) {
         window_.removeEventFilter(this);
-        const QSize free = window_.screen()->availableSize().shrunkBy(window_.frameMargins());
+        QSize free = window_.screen()->availableSize();
+        if (QGuiApplication::platformName().startsWith("wayland")) {
+            // It names neither panels nor the title bar.
+            free.setHeight(free.height() * 7 / 8);
+        }
+        free = free.shrunkBy(window_.frameMargins());
         window_.resize(window_.size().boundedTo(free));
     }
     return false;
