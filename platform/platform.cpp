@@ -9,6 +9,7 @@
 #include <QAnimationDriver>
 #include <QFontDatabase>
 #include <QGuiApplication>
+#include <QIcon>
 #include <QInputDevice>
 #include <QOffscreenSurface>
 #include <QOpenGLContext>
@@ -287,6 +288,7 @@ Platform::Platform(Log& log) : log_(log) {
             }
         });
     parts_->engine.addImportPath("qrc:/qt/qml");
+    parts_->window.setIcon(QIcon(":/assets/cartridges/quenloe.svg"));
     parts_->window.ticked.listen([this](double seconds) { tick(seconds); });
 
     // The program ends with its main window, whatever else is open.
