@@ -123,13 +123,23 @@ struct Arguments {
 
 /// Qt turns the C library to the user's language. Numbers, letters and sorting belong to the game
 /// and its mods, for whom they are the same everywhere; what the system says keeps its umlauts.
+///
+/// On Wayland Qt turns to the user's letters again once somebody types: this thread keeps its own.
 struct PlainLocale {
     PlainLocale() {
         const std::string words = std::setlocale(LC_MESSAGES, nullptr);
         std::setlocale(LC_ALL, "C");
         std::setlocale(LC_CTYPE, "C.UTF-8");
         std::setlocale(LC_MESSAGES, words.c_str());
+        uselocale(kept_ = duplocale(LC_GLOBAL_LOCALE));
     }
+    ~PlainLocale() {
+        uselocale(LC_GLOBAL_LOCALE);
+        freelocale(kept_);
+    }
+
+private:
+    locale_t kept_;
 };
 
 /// Qt Quick ends the program where it finds no OpenGL. There the windows are drawn in software, as

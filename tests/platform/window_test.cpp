@@ -103,6 +103,9 @@ TEST(Platform, LeavesNumbersLettersAndSortingAsTheyAreEverywhere) {
         EXPECT_STREQ(std::setlocale(category, nullptr), "C");
     }
     EXPECT_STREQ(std::setlocale(LC_CTYPE, nullptr), "C.UTF-8") << "messages keep their umlauts";
+    std::setlocale(LC_CTYPE, "C"); // as Qt does on Wayland, to the letters of whoever types
+    EXPECT_GT(MB_CUR_MAX, 1U);
+    std::setlocale(LC_CTYPE, "C.UTF-8");
 }
 
 /// Presses and releases a key as the window system would.
