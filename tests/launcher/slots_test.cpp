@@ -283,6 +283,19 @@ TEST_F(SlotsTest, ANewGameThatCouldNotBeSavedIsNotStarted) {
     EXPECT_EQ(changes, 0);
 }
 
+TEST_F(SlotsTest, WhoeverCannotSaveHearsItBeforeHePlaysOn) {
+    write(0, "");
+    make_folder(store.path_for(dump, 0).parent_path() / "trial" / "in the way");
+    open();
+    slots->play();
+    wait();
+    ASSERT_TRUE(sheet);
+    EXPECT_EQ(changes, 0);
+    sheet->act(0);
+    wait();
+    EXPECT_EQ(changes, 1);
+}
+
 TEST_F(SlotsTest, AreFilesToo) {
     write(0, "My Run?");
     open();

@@ -377,13 +377,21 @@ void SlotsModel::play() {
         fail("This run is over.", "A Brennock that wiped cannot be continued.");
         return;
     }
-    if (!enter_slot("Could not select save slot.",
-                    "The selected cartridge is not in the registry.")) {
+    const auto enter = [this] {
+        if (leaving_ || !enter_slot("Could not select save slot.",
+                                    "The selected cartridge is not in the registry.")) {
+            return;
+        }
+        leaving_ = true; // a second press must not launch again
+        parts_.play_sound("power");
+        shell_.flash([this] { parts_.change_screen(parts_.ways.world); }, false);
+    };
+    if (const Result tried = parts_.store.try_writing(dump_of(*data_)); !tried) {
+        ask("Play without saving?", "What you do will be lost: " + tried.message, "Play", enter,
+            true);
         return;
     }
-    leaving_ = true; // a second press must not launch again
-    parts_.play_sound("power");
-    shell_.flash([this] { parts_.change_screen(parts_.ways.world); }, false);
+    enter();
 }
 
 void SlotsModel::showParty() {
