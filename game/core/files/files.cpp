@@ -208,7 +208,9 @@ std::string text_of_path(const fs::path& path) {
 }
 
 TemporaryFolder::TemporaryFolder() {
-    std::string pattern = text_of_path(fs::temp_directory_path() / "tavrel-XXXXXX");
+    std::error_code missing; // TMPDIR may name a folder that is not there
+    const fs::path shared = fs::temp_directory_path(missing);
+    std::string pattern = text_of_path((missing ? "/tmp" : shared) / "tavrel-XXXXXX");
     if (::mkdtemp(pattern.data())) {
         path_ = path_of(pattern);
     }
