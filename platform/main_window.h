@@ -28,6 +28,7 @@ public:
     void open();
 
     void set_mode(WindowMode mode);
+    WindowMode mode() const { return mode_; }
     void set_frame_cap(int frames_per_second) { pacer_.set_cap(frames_per_second); }
 
     /// Ticks and draws one picture at once, whatever the display's pace. `drawing` is called

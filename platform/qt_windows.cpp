@@ -39,7 +39,13 @@ public:
             setGeometry(area);
             new ScreenFit(*this); // it is the window's
         }
-        show();
+        if (screens.size() > 1 && main.mode() != WindowMode::WINDOW &&
+            QGuiApplication::platformName().startsWith("wayland")) {
+            // Only such a window may choose its screen there: another would open below the game.
+            showFullScreen();
+        } else {
+            show();
+        }
     }
 
     void give_up() {
