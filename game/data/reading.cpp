@@ -23,6 +23,10 @@ std::vector<int> numbers_of(const Record& row, std::string_view key) {
     return numbers_of(value_of(row, key));
 }
 
+Cell cell_of(const List& pair) {
+    return {as_small_int(value_at(pair, 0)), as_small_int(value_at(pair, 1))};
+}
+
 Bytes byte_list_of(const Record& row, std::string_view key) {
     return packed_bytes(value_of(row, key));
 }

@@ -7,6 +7,7 @@
 #include "game/core/bytes.h"
 #include "game/core/picture.h"
 #include "game/core/record.h"
+#include "game/data/records/map_place.h"
 
 namespace tavrel {
 
@@ -16,6 +17,9 @@ const Record& record_at(const List& list, std::int64_t index);
 /// Whole numbers of a list; nothing for anything else.
 std::vector<int> numbers_of(const Value& value);
 std::vector<int> numbers_of(const Record& row, std::string_view key);
+
+/// A list of column and row; 0 for what is missing.
+Cell cell_of(const List& pair);
 
 /// Short byte runs that stand as numbers in a row: codes, tilemaps.
 Bytes byte_list_of(const Record& row, std::string_view key);

@@ -10,6 +10,7 @@
 #include "game/core/text.h"
 #include "game/data/game_data.h"
 #include "game/data/graphics/sprite_data.h"
+#include "game/data/reading.h"
 #include "game/data/world/sound_data.h"
 #include "game/gen1/layout/field/events.h"
 #include "game/gen2/layout/world/sprites.h"
@@ -39,10 +40,6 @@ constexpr std::string_view PAGE_BREAK = "\uE000";
 
 PointF point_of(const List& place) {
     return {as_real(value_at(place, 0)), as_real(value_at(place, 1))};
-}
-
-Cell cell_of(const List& place) {
-    return {as_small_int(value_at(place, 0)), as_small_int(value_at(place, 1))};
 }
 
 /// Colours are {red, green, blue} from 0 to 1.

@@ -7,6 +7,7 @@
 #include "game/data/creatures/creature_data.h"
 #include "game/data/game_data.h"
 #include "game/data/graphics/sprite_data.h"
+#include "game/data/reading.h"
 #include "game/data/records/gen2_world_map.h"
 #include "game/growth/stats.h"
 #include "game/mods/world/mod_world.h"
@@ -37,10 +38,6 @@ List places(const Cells& cells) {
         list.push_back(place(cell));
     }
     return list;
-}
-
-Cell cell_of(const List& list) {
-    return {as_small_int(value_at(list, 0)), as_small_int(value_at(list, 1))};
 }
 
 } // namespace

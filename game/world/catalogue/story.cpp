@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "game/data/game_data.h"
+#include "game/data/reading.h"
 #include "game/data/world/map_data.h"
 #include "game/gen1/layout/field_rules.h"
 #include "game/gen1/layout/items.h"
@@ -89,8 +90,7 @@ List to_list(const std::vector<Cell>& cells) {
 std::vector<Cell> cells_from(const List& rows) {
     std::vector<Cell> read;
     for (const Value& row : rows) {
-        read.push_back(
-            {static_cast<int>(int_at(as_list(row), 0)), static_cast<int>(int_at(as_list(row), 1))});
+        read.push_back(cell_of(as_list(row)));
     }
     return read;
 }
