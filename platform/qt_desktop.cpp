@@ -62,7 +62,6 @@ DisplayFacts QtDesktop::display() const {
                            free.width() * ratio, free.height() * ratio};
         facts.scale = ratio;
         facts.dots_per_inch = screen->physicalDotsPerInch() * ratio;
-        facts.refresh_rate = screen->refreshRate();
     }
     return facts;
 }

@@ -24,7 +24,6 @@ struct DisplayFacts {
     RectF safe_area;  ///< the part that no notch or system bar covers, in pixels
     double scale = 1; ///< its pixels per unit of the interface
     double dots_per_inch = 96;
-    double refresh_rate = 60;
     int screens = 1; ///< how many there are
 };
 

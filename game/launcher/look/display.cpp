@@ -18,9 +18,6 @@ LauncherDisplay* LauncherDisplay::create(QQmlEngine* engine, QJSEngine*) {
 }
 
 void LauncherDisplay::measure() {
-    if (pretending_) {
-        return;
-    }
     if (!platform_.input_hardware().is_handheld()) {
         const QSizeF window = platform_.window().size();
         set(Gen2LauncherUI::window_factor({window.width(), window.height()}), {});
@@ -30,11 +27,6 @@ void LauncherDisplay::measure() {
     const double ratio = platform_.window().effectiveDevicePixelRatio();
     set(Gen2LauncherUI::interface_factor(Gen2LauncherUI::display_density(facts, true), ratio),
         Gen2LauncherUI::safe_area_insets(facts, ratio, true));
-}
-
-void LauncherDisplay::pretend(double density, const SafeArea& covered) {
-    pretending_ = true;
-    set(density, covered);
 }
 
 void LauncherDisplay::set(double factor, const SafeArea& covered) {

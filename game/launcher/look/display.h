@@ -43,10 +43,6 @@ public:
     /// Looks again: the window may have been turned or moved to another screen.
     void measure();
 
-    /// Shows the pages as on a phone, for pictures of them: pixels for a point, and what is
-    /// covered.
-    void pretend(double density, const SafeArea& covered);
-
     /// The height of the bar's band at the foot of a page of that size.
     Q_INVOKABLE static qreal bottomBand(qreal width, qreal height) {
         return Gen2LauncherUI::bottom_band({width, height});
@@ -61,7 +57,6 @@ private:
     Platform& platform_;
     double factor_ = 1, pixels_ = 1;
     SafeArea covered_;
-    bool pretending_ = false;
 };
 
 } // namespace tavrel

@@ -88,11 +88,6 @@ BatteryModel* BatteryModel::create(QQmlEngine* engine, QJSEngine*) {
     return LauncherKit::lend(LauncherKit::of(*engine).battery());
 }
 
-void BatteryModel::pretend(std::optional<BatteryReading> reading) {
-    pretending_ = true;
-    set(reading);
-}
-
 void BatteryModel::set(std::optional<BatteryReading> reading) {
     if (reading_ != reading) {
         reading_ = reading;
@@ -103,7 +98,7 @@ void BatteryModel::set(std::optional<BatteryReading> reading) {
 void BatteryModel::poll() {
     using namespace std::chrono;
     const std::int64_t now = duration_cast<seconds>(steady_clock::now().time_since_epoch()).count();
-    if (pretending_ || command_ || (polled_ && now - *polled_ < POLL_SECONDS)) {
+    if (command_ || (polled_ && now - *polled_ < POLL_SECONDS)) {
         return;
     }
     polled_ = now;

@@ -52,9 +52,6 @@ public:
 
     Q_INVOKABLE void poll();
 
-    /// Shows this instead of what the device says: for pictures and tests.
-    void pretend(std::optional<BatteryReading> reading);
-
     bool known() const { return reading_.has_value(); }
     int level() const { return reading_ ? reading_->percent : 0; }
     bool charging() const { return reading_ && reading_->charging; }
@@ -72,7 +69,6 @@ private:
     std::optional<BatteryReading> reading_;
     std::optional<std::int64_t> polled_; ///< seconds of a steady clock
     std::unique_ptr<QProcess> command_;
-    bool pretending_ = false;
 };
 
 } // namespace tavrel

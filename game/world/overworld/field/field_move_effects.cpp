@@ -148,8 +148,6 @@ HeadbuttEffect complete_headbutt(Overworld& world, Random& random) {
         encounter.level = find->level;
         encounter.encounter_roll = find->encounter_roll;
         encounter.slot_roll = find->slot_roll;
-        encounter.tree_set = find->set;
-        encounter.tree_score = find->score;
         encounter.facing_cell = tree;
         encounter.asleep =
             Gen2WorldTreemon::starts_asleep(world.data, find->species, world.object_time_of_day);

@@ -49,7 +49,6 @@ struct EncounterRequest {
     int encounter_roll = -1, level_roll = -1, slot_roll = -1;
     int roaming_roll = -1, roaming_index = -1;
     int time_group = -1;
-    int tree_set = 0, tree_score = 0;
 
     bool operator==(const EncounterRequest&) const = default;
 };

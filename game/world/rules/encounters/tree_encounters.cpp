@@ -51,8 +51,7 @@ Score score(Cell tree, int player_id) {
 
 std::optional<Find> tree_encounter(const GameData& data, MapId map, Cell tree, int player_id,
                                    Random& random) {
-    const int number = data.encounters().treemon_set_for_map(map);
-    const TreemonSet* set = set_of(data, number);
+    const TreemonSet* set = set_of(data, data.encounters().treemon_set_for_map(map));
     if (!set) {
         return {};
     }
@@ -63,7 +62,6 @@ std::optional<Find> tree_encounter(const GameData& data, MapId map, Cell tree, i
     }
     auto find = find_in(tree_score == SCORE_RARE ? set->rare : set->common, roll, random);
     if (find) {
-        find->set = number;
         find->score = tree_score;
     }
     return find;

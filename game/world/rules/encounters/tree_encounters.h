@@ -22,7 +22,7 @@ inline constexpr int SLEEP_TURNS = 7; ///< of a creature that starts asleep
 struct Find {
     int species = 0, level = 0;
     int encounter_roll = -1, slot_roll = -1;
-    int set = 0, score = 0; ///< trees
+    int score = 0; ///< of the tree
     bool operator==(const Find&) const = default;
 };
 
