@@ -20,8 +20,8 @@ class Log;
 /// Plays the sounds of any cartridge: one chip, the drivers of both generations, one output stream.
 ///
 /// The stream is the driver's clock: each block that it takes is one driver frame, so music keeps
-/// its tempo whatever the display does. Where nobody listens, advance_driver_frame() keeps time
-/// instead. SoundDesk makes players and calls service() for them.
+/// its tempo whatever the display does. SoundDesk makes players and calls
+/// service() for them; tests that count frames keep time with advance_driver_frame() instead.
 class Gen2AudioPlayer : public SoundPort {
 public:
     static constexpr int TARGET_FRAMES_MIN = 3; ///< blocks kept queued at first

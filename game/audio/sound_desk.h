@@ -11,8 +11,8 @@ namespace tavrel {
 /// The program's sound, as `Services` hands it out: a player that always lives, and those that
 /// screens made for themselves. Requests go to the latest of them.
 ///
-/// The root calls tick() once per display frame, or advance_driver_frame() once per handheld frame
-/// where frames are run without a display.
+/// The root calls tick() once per display frame. Tests that count handheld frames call
+/// advance_driver_frame() for each of them instead.
 class SoundDesk : public SoundPort {
 public:
     /// Each player asks for a stream of its own; null gives silence.

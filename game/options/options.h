@@ -90,7 +90,7 @@ public:
     static Gen2Options parse(const Value& stored);
     Record to_dict() const;
 
-    /// The cartridge's own option block of eight bytes, as battery saves hold it.
+    /// The cartridge's own option block of eight bytes.
     static constexpr int SOURCE_BLOCK_SIZE = 8;
     Bytes to_source_bytes() const;
 
