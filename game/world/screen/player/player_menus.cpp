@@ -1,5 +1,8 @@
 #include "game/world/screen/player/player_menus.h"
 
+#include <algorithm>
+#include <iterator>
+
 #include "game/battle/screen/battle_screen.h"
 #include "game/options/options.h"
 #include "game/save/save_data.h"
@@ -58,22 +61,30 @@ void open_trainer_card(WorldStage& stage) {
     stage.overlays.listen(OverlaySlot::TRAINER_CARD, card.closed, back);
 }
 
+/// To these the map fades together with the menu that lies over it.
+struct FadedPage {
+    MenuExit::Kind exit;
+    FadedMenu menu;
+    void (*open)(WorldStage& stage);
+};
+
+constexpr FadedPage FADED_PAGES[] = {
+    {MenuExit::PARTY, FadedMenu::PARTY, open_party_page},
+    {MenuExit::TRAINER_CARD, FadedMenu::TRAINER_CARD, open_trainer_card},
+    {MenuExit::VELLDEX, FadedMenu::VELLDEX, open_index},
+    {MenuExit::VELLGEAR, FadedMenu::VELLGEAR, open_gear},
+    {MenuExit::TOWN_MAP, FadedMenu::TOWN_MAP_ITEM, open_town_map},
+};
+
 void go_on_after(WorldStage& stage, const MenuExit& exit) {
     switch (exit.kind) {
         case MenuExit::CLOSED:
-            return;
         case MenuExit::PARTY:
-            return fade_to_menu(stage, FadedMenu::PARTY, [&stage] { open_party_page(stage); });
         case MenuExit::TRAINER_CARD:
-            return fade_to_menu(stage, FadedMenu::TRAINER_CARD,
-                                [&stage] { open_trainer_card(stage); });
         case MenuExit::VELLDEX:
-            return fade_to_menu(stage, FadedMenu::VELLDEX, [&stage] { open_index(stage); });
         case MenuExit::VELLGEAR:
-            return fade_to_menu(stage, FadedMenu::VELLGEAR, [&stage] { open_gear(stage); });
         case MenuExit::TOWN_MAP:
-            return fade_to_menu(stage, FadedMenu::TOWN_MAP_ITEM,
-                                [&stage] { open_town_map(stage); });
+            return; // FADED_PAGES
         case MenuExit::QUIT_CONTEST:
             return show_script_results(stage, run_bug_contest_results(stage.world));
         case MenuExit::LAUNCHER:
@@ -112,9 +123,26 @@ void open_over_start(WorldStage& stage, std::unique_ptr<MenuScreen> opened) {
     }
 }
 
+void close_menu(WorldStage& stage, OverlaySlot slot) {
+    stage.overlays.close(slot);
+    refresh_party(stage);
+    stage.redraw = true;
+}
+
 void open_start(WorldStage& stage, std::unique_ptr<MenuScreen> opened) {
-    open_menu(stage, OverlaySlot::START_MENU, std::move(opened), [&stage](const MenuExit& exit) {
-        close_faded_menu(stage, [&stage, exit] { go_on_after(stage, exit); });
+    MenuScreen& menu = stage.overlays.open(OverlaySlot::START_MENU, std::move(opened));
+    stage.overlays.listen(OverlaySlot::START_MENU, menu.closed, [&stage](const MenuExit& exit) {
+        const auto* page = std::ranges::find(FADED_PAGES, exit.kind, &FadedPage::exit);
+        if (page != std::end(FADED_PAGES)) {
+            fade_to_menu(stage, page->menu, [&stage, page] {
+                close_menu(stage, OverlaySlot::START_MENU);
+                page->open(stage);
+            });
+            return;
+        }
+        const MenuExit last = exit; // it goes with the menu
+        close_menu(stage, OverlaySlot::START_MENU);
+        close_faded_menu(stage, [&stage, last] { go_on_after(stage, last); });
     });
 }
 
@@ -175,9 +203,7 @@ void open_menu(WorldStage& stage, OverlaySlot slot, std::unique_ptr<MenuScreen> 
                           [&stage, slot, then = std::move(then)](const MenuExit& exit) {
                               const MenuExit last = exit; // it goes with the menu
                               const auto call = then;
-                              stage.overlays.close(slot);
-                              refresh_party(stage);
-                              stage.redraw = true;
+                              close_menu(stage, slot);
                               call(last);
                           });
 }
