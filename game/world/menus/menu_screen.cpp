@@ -98,9 +98,6 @@ void MenuScreen::advance_frame() {
         tell_exit();
         return;
     }
-    if (game_.transition && game_.transition->active()) {
-        return; // nobody sees it
-    }
     if (!hold_ || hold_->sound) {
         advance_waiting();
     }

@@ -255,7 +255,9 @@ void advance_world_frame(WorldStage& stage) {
     let_mods_act(stage);
     scroll_smoothly(stage);
     advance_waits(stage);
-    stage.overlays.advance_frame();
+    if (!stage.transition.active()) { // what is fading, or covered, stands still
+        stage.overlays.advance_frame();
+    }
 }
 
 } // namespace tavrel

@@ -9,6 +9,7 @@
 #include "game/world/rules/phone_rules.h"
 #include "game/world/screen/battles/battle_door.h"
 #include "game/world/screen/player/player_gear.h"
+#include "game/world/screen/scripts/creature_events.h"
 #include "game/world/screen/world_screen.h"
 #include "game/world/state/engine_flags.h"
 #include "game/world/state/progress.h"
@@ -45,10 +46,10 @@ protected:
             services_.deferred.run();
         }
     }
-    void press(std::initializer_list<Button> buttons) {
+    void press(std::initializer_list<Button> buttons, int rest = 60) {
         for (const Button button : buttons) {
             screen_->handle_button(button);
-            frames(60);
+            frames(rest);
         }
     }
     void choose(std::string_view name) {
@@ -193,6 +194,72 @@ TEST_F(PlayerGear, ShowsNestsThatBlink) {
     EXPECT_EQ(look(0), player) << "SELECT is still held";
     nests->release_button(Button::SELECT);
     EXPECT_EQ(look(32), shown);
+}
+
+class MenuFades : public PlayerGear {
+protected:
+    /// What a press leads to, in its turn.
+    std::vector<std::string> seen_after(Button button) {
+        std::vector<std::string> seen;
+        press({button}, 1);
+        for (int frame = 0; frame < 120; ++frame, frames(1)) {
+            const bool fades = stage().transition.active();
+            std::string now = stage().transition.covered()     ? "white"
+                              : open(OverlaySlot::START_MENU)  ? "menu"
+                              : stage().message.shown          ? "words"
+                              : stage().overlays.map_covered() ? "page"
+                                                               : "map";
+            now += fades && now != "white" ? " fades" : "";
+            if (seen.empty() || seen.back() != now) {
+                seen.push_back(std::move(now));
+            }
+        }
+        return seen;
+    }
+    using Seen = std::vector<std::string>;
+};
+
+TEST_F(MenuFades, TakeTheStartMenuAlong) {
+    press({Button::START});
+    choose("vellgear");
+    press({Button::B});
+    EXPECT_EQ(seen_after(Button::A), (Seen{"menu fades", "page"}));
+    EXPECT_EQ(seen_after(Button::B), (Seen{"white", "menu fades", "menu"}));
+}
+
+TEST_F(MenuFades, LeadFromThePackBackToTheMapBeforeAnItemWorks) {
+    constexpr int DOWSEL = 55;
+    state().apply_changes({.items = {{DOWSEL, 1}}});
+    press({Button::START});
+    choose("pack");
+    press({Button::RIGHT, Button::RIGHT, Button::A});
+    EXPECT_EQ(seen_after(Button::A), (Seen{"white", "menu fades", "words"}));
+}
+
+TEST_F(MenuFades, BringNoPageBackOnceAHatchlingHasItsName) {
+    show_hatching(stage(), {{.party_index = 0, .species = 1, .nickname = "PUP"}});
+    press({Button::NONE, Button::A, Button::A, Button::A}, 900); // the egg, its creature, YES
+    press({Button::A, Button::START});
+    EXPECT_EQ(seen_after(Button::A), (Seen{"white", "map fades", "map"}));
+    EXPECT_EQ(stage().save()->party[0].nickname, "A");
+}
+
+TEST_F(MenuFades, HoldWhatTheyCover) {
+    struct Page : HandheldScreen {
+        using HandheldScreen::HandheldScreen;
+        void advance_frame() override { ++frames; }
+        bool handle_button(Button) override { return true; }
+        void show(ScreenHost&) override {}
+        int frames = 0;
+    };
+    const Page& page =
+        stage().overlays.open(OverlaySlot::SERVICE, std::make_unique<Page>(services().options));
+    stage().transition.close_submenu();
+    while (stage().transition.active()) {
+        ASSERT_EQ(page.frames, 0);
+        frames(1);
+    }
+    EXPECT_EQ(page.frames, 1);
 }
 
 } // namespace
