@@ -299,6 +299,8 @@ TEST_F(StartMenuTest, MovesThatAMemberHasLearnedLeaveTheRowOnTheList) {
     };
     open(open_start_menu(world()));
     choose("field_moves");
+    const int top = 16 - 2 * static_cast<int>(offers.size());
+    EXPECT_EQ(ink_in({7, top + 1, 12, 1}), 0) << "a list begins below its border";
     press({UP, B}); // the last of them
     learn(offers.size() - 1);
     press({A, A});
