@@ -9,7 +9,7 @@
 
 namespace tavrel {
 
-struct Gen2Options;
+class Gen2Options;
 
 /// Buttons of their own that mods have registered. The input binds them like the handheld's.
 class ModButtons {

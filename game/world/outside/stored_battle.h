@@ -8,7 +8,7 @@
 namespace tavrel {
 
 class Gen2SaveStore;
-struct Gen2SaveData;
+class Gen2SaveData;
 
 /// What a battle outside of play leaves: the party, in its slot, unless it was lost. In a run with
 /// one catch per area it leaves nothing.

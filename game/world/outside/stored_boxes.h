@@ -7,7 +7,7 @@ namespace tavrel {
 class GameData;
 class Gen2SaveStore;
 class MenuScreen;
-struct Gen2SaveData;
+class Gen2SaveData;
 struct Services;
 
 /// The boxes of a save that lies in its slot, outside of play: creatures of the party are put into

@@ -7,7 +7,7 @@ struct BattleOrder;
 struct BattleSetup;
 struct EncounterRequest;
 struct FightOrder;
-struct Gen2SaveData;
+class Gen2SaveData;
 struct WorldStage;
 
 /// The way from the map into a battle.
