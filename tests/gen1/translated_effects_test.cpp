@@ -177,6 +177,20 @@ TEST(TranslatedEffects, RoutinesBecomeWhatThePlayerSees) {
          "ld a, $10 | ld [simulated_joypad_end], a | call start_simulating_joypad | ld a, 1 |"
          "ld [simulated_joypad_index], a | ret",
          R"([{"op": "walk", "moves": [{"direction": 3, "steps": 1}]}])"},
+        {"the start, all buttons at once",
+         "ld a, 2 | ld [simulated_joypad_index], a | call start_simulating_joypad |"
+         "ld hl, simulated_joypad_end | ld a, $10 | ld b, 0 | ld c, 2 | call fill_memory | ret",
+         R"([{"op": "walk", "moves": [{"direction": 3, "steps": 2}]}])"},
+        {"the start, one button after the other",
+         "ld a, 2 | ld [simulated_joypad_index], a | call start_simulating_joypad | ld a, $10 |"
+         "ld [simulated_joypad_end + 1], a | ld a, $40 | ld [simulated_joypad_end], a | ret",
+         R"([{"op": "walk", "moves": [{"direction": 3, "steps": 1},
+                                      {"direction": 1, "steps": 1}]}])"},
+        {"the start, all buttons at once, their number once more",
+         "xor a | ld [simulated_joypad_index], a | call start_simulating_joypad |"
+         "ld hl, simulated_joypad_end | ld de, path | call decode_rle | dec a |"
+         "ld [simulated_joypad_index], a | ret | path: | byte $40, 2, $FF",
+         R"([{"op": "walk", "moves": [{"direction": 1, "steps": 2}]}])"},
         {"as many steps as the cell says",
          "ld hl, cells | call player_coords_in_array | ret nc | ld a, [which_trade] | inc a |"
          "ld b, 0 | ld c, a | ld a, $80 | ld hl, simulated_joypad_end | call fill_memory |"

@@ -21,23 +21,24 @@ TEST(RomCache, KnowsItsStateByTheManifestAlone) {
     const RomCache cache(folder.path());
     struct Case {
         const char* what;
-        const char* manifest; // null: no file
+        std::optional<std::string> manifest; // none: no file
         CacheState state;
     };
+    const std::string ours = R"({"format_version": )" + std::to_string(RomCache::FORMAT_VERSION);
     const Case cases[] = {
-        {"nothing there", nullptr, CacheState::MISSING},
+        {"nothing there", {}, CacheState::MISSING},
         {"an empty file", "", CacheState::MISSING},
         {"a list", "[1]", CacheState::MISSING},
         {"cut off", "{\"format_version\": 202,", CacheState::MISSING},
         {"an older program's", R"({"format_version": 201, "complete": true})", CacheState::STALE},
         {"no version", R"({"complete": true})", CacheState::STALE},
-        {"not finished", R"({"format_version": 208})", CacheState::INCOMPLETE},
-        {"whole", R"({"format_version": 208.0, "complete": true})", CacheState::USABLE},
+        {"not finished", ours + "}", CacheState::INCOMPLETE},
+        {"whole", ours + R"(.0, "complete": true})", CacheState::USABLE},
     };
     for (const Case& c : cases) {
         SCOPED_TRACE(c.what);
-        if (c.manifest != nullptr) {
-            ASSERT_TRUE(write_file(folder.path() / "manifest.json", std::string_view(c.manifest)));
+        if (c.manifest) {
+            ASSERT_TRUE(write_file(folder.path() / "manifest.json", *c.manifest));
         }
         EXPECT_EQ(cache.state(), c.state);
     }

@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "game/gen1/layout/script/memory.h"
 #include "game/gen1/layout/script/opcodes.h"
 #include "game/gen1/translator/walk.h"
@@ -51,6 +53,17 @@ List legs_of(std::span<const int> buttons, int count) {
     return rows;
 }
 
+/// Buttons may come one by one, in any order, before or behind their number.
+bool all_buttons_there(const WalkState& state) {
+    if (!state.walk_buffer || !state.walk_steps) {
+        return false;
+    }
+    const std::vector<int>& buttons = *state.walk_buffer;
+    const int count = *state.walk_steps;
+    return count > 0 && count <= std::ssize(buttons) &&
+           std::ranges::count(buttons.begin(), buttons.begin() + count, 0) == 0;
+}
+
 Step start_counted_walk(Walk& walk, int next) {
     const WalkState::CountedWalk counted = *walk.state.counted_walk;
     const int direction = value_for(PAD_DIRECTIONS, counted.pad, MOVE_NONE);
@@ -61,6 +74,12 @@ Step start_counted_walk(Walk& walk, int next) {
               {{Node::MOVES, {Node::row({{Node::DIRECTION, direction}, {Node::STEPS, 0}})}},
                {Node::STEPS_OFFSET, counted.offset}});
     walk.state.counted_walk.reset();
+    return next;
+}
+
+/// Where no walk comes of them, the script goes on without one.
+Step go_on_with_buttons(Walk& walk, int next) {
+    start_awaited_walk(walk, next);
     return next;
 }
 
@@ -88,14 +107,13 @@ Step fill_memory(Walk& walk, int next) {
     if (state.c.symbolic == SCRIPT_SYMBOLIC_COORD_INDEX) {
         state.counted_walk = {*state.a.value, state.c.offset};
         state.c = {};
-        return next;
+        return go_on_with_buttons(walk, next);
     }
     if (count < 1 || count > SIMULATED_JOYPAD_MAX) {
         return UNREAD;
     }
     state.walk_buffer.emplace(static_cast<std::size_t>(count), *state.a.value);
-    start_awaited_walk(walk, next); // where no walk comes of it, the script goes on without one
-    return next;
+    return go_on_with_buttons(walk, next);
 }
 
 Step decode_run_lengths(Walk& walk, int next) {
@@ -110,7 +128,7 @@ Step decode_run_lengths(Walk& walk, int next) {
     }
     state.walk_buffer = buttons;
     write_a(state, static_cast<int>(buttons->size()) + 1);
-    return next;
+    return go_on_with_buttons(walk, next);
 }
 
 Step read_arrows(Walk& walk, int next) {
@@ -165,7 +183,7 @@ Step start_walk(Walk& walk, int next) {
 
 Step start_awaited_walk(Walk& walk, int next) {
     WalkState& state = walk.state;
-    if (!state.walk_pending || !state.walk_buffer || !state.walk_steps) {
+    if (!state.walk_pending || !(state.counted_walk || all_buttons_there(state))) {
         return next;
     }
     state.walk_pending = false;
