@@ -170,7 +170,7 @@ void follow_later(Resolution& to) {
 }
 
 int scratch_at(const Resolution& to, int address, int offset) {
-    return (to.run.scratch.of(address) + offset) & 0xFF;
+    return ((to.run.scratch.of(address) & 0xFF) + offset) & 0xFF;
 }
 
 bool is_flag_set(const Resolution& to, int flag, bool engine) {

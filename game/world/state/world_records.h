@@ -188,9 +188,9 @@ struct Gen1Aftermath {
     bool lost = false;   ///< the last battle
 
     // Stays as long as the world.
-    int battle_result = 0; ///< the cartridge's number, as gen1_result_of() has them
-    int last_object = -1;  ///< talked to or moved
-    int saved_coord_index = 0;
+    int battle_result = 0;             ///< the cartridge's number, as gen1_result_of() has them
+    Clamped<-1, 0xFF> last_object{-1}; ///< talked to or moved
+    Byte saved_coord_index;
     Counts scratch; ///< bytes of memory by address
 
     static void fields(auto& self, auto&& field) {
