@@ -3,6 +3,8 @@
 #include <random>
 
 #include "cartridge_kit/imported_cartridge.h"
+#include "game/battle/screen/battle_screen.h"
+#include "game/core/text.h"
 #include "game/data/creatures/creature_data.h"
 #include "game/save/battery/sram_adapter.h"
 #include "game/save/new_game.h"
@@ -257,14 +259,18 @@ struct WrittenRun {
     }
     void finish(const std::function<void()>& after_press = [] {}) {
         for (int presses = 0; presses < 200 && script_busy(stage().world); ++presses) {
-            screen->handle_button(Button::A);
-            for (int frame = 0; frame < 20; ++frame) {
-                screen->advance_frame();
-                services.deferred.run();
-            }
+            press(Button::A);
             after_press();
         }
         EXPECT_FALSE(script_busy(stage().world));
+    }
+
+    void press(Button button) {
+        screen->handle_button(button);
+        for (int frame = 0; frame < 20; ++frame) {
+            screen->advance_frame();
+            services.deferred.run();
+        }
     }
 
     Gen2SaveData written() { return *store.load_result(0, **game).save; }
@@ -318,34 +324,35 @@ TEST(SavedGame, WhoeverUsesThePCAfterAGiftHasItWrittenWithThat) {
         << "the player reads that it is saved";
 }
 
-TEST(SavedGame, AFightAmidAScriptWritesNothingButTheAreasOnlyChance) {
+TEST(SavedGame, AFightAmidAScriptWritesNothingButTheAreasOnlyCatch) {
+    constexpr int GIFT = 25, WILD = 16, CROWN_BALL = 1;
     WrittenRun run(
-        "    greet\n    givevell 25 5 0\n    loadwildmon 25 5\n    startbattle\n    greet\n    "
+        "    greet\n    givevell 25 5 0\n    loadwildmon 16 5\n    startbattle\n    greet\n    "
         "say\n"
         "        Well fought!\n");
-    constexpr int MASTER_BALL = 1;
-    run.stage().world.state->apply_changes({.items = {{MASTER_BALL, 3}}});
-    run.save->party[0] = SaveBattleAdapter::from_battle_mon(*BattleMon::create(
-        **run.game, Gen2Rules(), run.save->party[0].species, 80, run.save->party[0].moves));
+    run.stage().world.state->apply_changes({.items = {{CROWN_BALL, 1}}});
     ASSERT_TRUE(save_world(run.stage()));
-    bool thrown = false;
-    int chances = 0;
+    const auto owned = [](const Gen2SaveData& save, int species) {
+        return std::ranges::count(save.party, species, &Gen2SaveMon::species);
+    };
+    bool thrown = false, waited = false;
     run.play([&] {
         const Gen2SaveData written = run.written();
-        ASSERT_EQ(written.party.size() > 2, WrittenRun::ended(written));
-        if (!run.stage().overlays.is_open(OverlaySlot::BATTLE)) {
-            return;
-        }
-        chances += written.brennock.areas.size() == 1;
-        if (!std::exchange(thrown, true)) {
-            const auto wild = BattleMon::create(**run.game, Gen2Rules(), 25, 5, std::array{1});
-            const auto ball =
-                Capture::capture_wild(host_of(run.stage()), *wild, {.ball = MASTER_BALL});
-            EXPECT_TRUE(ball.caught) << ball.reason;
+        ASSERT_EQ(owned(written, GIFT), WrittenRun::ended(written));
+        ASSERT_EQ(owned(written, WILD), owned(*run.save, WILD));
+        const auto& areas = written.brennock.areas;
+        waited |= !WrittenRun::ended(written) && areas.size() == 1 && areas.begin()->second.caught;
+        const auto* battle =
+            dynamic_cast<const Gen2BattleScreen*>(run.stage().overlays.host(OverlaySlot::BATTLE));
+        if (battle && battle->waits() && join_texts(battle->text_lines(), "").empty() &&
+            !std::exchange(thrown, true)) {
+            for (const Button button : {Button::DOWN, Button::A, Button::RIGHT, Button::A}) {
+                run.press(button);
+            }
         }
     });
-    EXPECT_GT(chances, 0);
-    EXPECT_EQ(run.written().party.size(), 4U);
+    EXPECT_TRUE(waited);
+    EXPECT_EQ(owned(run.written(), WILD), 1);
 }
 
 TEST(SavedGame, WhoWaitedOutsideTheContestComesBackOnTheDiskToo) {

@@ -162,7 +162,7 @@ void keep_only_catch(WorldStage& stage, const Gen2SaveData::Place& place) {
     change_written_game(stage, "catch", [&](Gen2SaveData& written) {
         written.brennock.note_caught(stage.world.encounters.brennock_area_open);
         written.note_owned(mon);
-        return bool(written.add_party_or_box(mon, stage.data));
+        return bool(written.add_anywhere(mon, stage.data));
     });
 }
 
