@@ -19,8 +19,10 @@ void Patrol::reach(int state) {
     passed_.set(state);
 }
 
-void Patrol::begin_walk(Start start) {
+void Patrol::begin_walk(int object, Cell from, const WorldValues& world,
+                        const Gen1Aftermath& memory) {
     constexpr std::size_t LONG_ENOUGH = 3;     // so many walks
+    constexpr std::size_t LONGEST = 256;       // nobody walks as often before he speaks
     constexpr std::ptrdiff_t MOST_COUNTED = 8; // by a scene that counts them in memory alone
     was_free_ = false;
     if (goes_on() || std::exchange(begun_, true)) {
@@ -29,6 +31,7 @@ void Patrol::begin_walk(Start start) {
     if (starts_.empty()) {
         passed_ = {state_};
     }
+    Start start{object, from, world, memory};
     const auto looks_alike = [&start](const Start& before) {
         return before.object == start.object && before.cell == start.cell &&
                before.world == start.world;
@@ -36,7 +39,7 @@ void Patrol::begin_walk(Start start) {
     const bool again = std::ranges::count(starts_, start) > 0 ||
                        std::ranges::count_if(starts_, looks_alike) >= MOST_COUNTED;
     starts_.push_back(std::move(start));
-    if (again && starts_.size() >= LONG_ENOUGH) {
+    if ((again && starts_.size() >= LONG_ENOUGH) || starts_.size() == LONGEST) {
         for (const int state : passed_) {
             rounds_.set(state);
         }

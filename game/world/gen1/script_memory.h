@@ -32,17 +32,9 @@ struct LedWalk {
 /// will: that is no scene on its way to its words, and the player is free.
 class Patrol {
 public:
-    struct Start {
-        int object;
-        Cell cell;
-        WorldValues world;
-        Gen1Aftermath memory;
-        bool operator==(const Start&) const = default;
-    };
-
     void begin_pass(int state); ///< of the map's script
     void reach(int state);      ///< meanwhile
-    void begin_walk(Start start);
+    void begin_walk(int object, Cell from, const WorldValues& world, const Gen1Aftermath& memory);
 
     void begin_anew() { starts_.clear(); } ///< the scene has led to something
     void note_free_pass(); ///< the same, if the player is free for longer than a moment
@@ -51,6 +43,13 @@ public:
     bool goes_on() const { return rounds_.contains(state_); }
 
 private:
+    struct Start {
+        int object;
+        Cell cell;
+        WorldValues world;
+        Gen1Aftermath memory;
+        bool operator==(const Start&) const = default;
+    };
     std::vector<Start> starts_;
     NumberSet passed_; ///< states since the first of them
     NumberSet rounds_; ///< through which a patrol leads

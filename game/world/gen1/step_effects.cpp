@@ -288,7 +288,7 @@ private:
             const Cell from = object->cell;
             walk_object(gen1_, index, moves, events_);
             if (object->is_stepping()) {
-                memory_.patrol.begin_walk({index, from, state().values(), memory_});
+                memory_.patrol.begin_walk(index, from, state().values(), memory_);
             }
         }
     }
