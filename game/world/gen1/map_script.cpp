@@ -235,7 +235,7 @@ Results look_around(Gen1World& gen1) {
     if (boulder_on_its_way(gen1.world)) { // its hole or its switch waits for it
         return boulder_rolls(gen1) ? Results() : run_steps(gen1, boulder_dust(gen1));
     }
-    // What the map began as it was entered comes first: the gate's own script ends the game.
+    // What the map began as it was entered comes first.
     if (Steps end = gen1.memory.entry.empty() ? safari_end(gen1) : Steps(); !end.empty()) {
         return run_steps(gen1, std::move(end));
     }

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "game/data/records/gen2_world_map.h"
 #include "game/gen1/layout/facilities.h"
 #include "game/world/gen1/map_script.h"
 #include "game/world/state/world_state.h"
@@ -28,7 +29,9 @@ bool count_safari_step(Gen1World& gen1) {
 Steps safari_end(Gen1World& gen1) {
     const bool out_of_steps = std::exchange(gen1.memory.safari_over, false);
     const int balls = gen1.state().values().safari_balls;
-    if (!safari_runs(gen1) || (!out_of_steps && balls > 0)) {
+    const bool at_gate =
+        gen1.world.map->number == SAFARI_ZONE_GATE_MAP; // which says goodbye itself
+    if (!safari_runs(gen1) || at_gate || (!out_of_steps && balls > 0)) {
         return {};
     }
     Steps steps;

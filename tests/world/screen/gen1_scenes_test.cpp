@@ -3,6 +3,7 @@
 #include "game/core/text.h"
 #include "game/data/game_data.h"
 #include "game/data/world/sound_data.h"
+#include "game/gen1/layout/facilities.h"
 #include "game/gen1/layout/script/memory.h"
 #include "game/save/save_data.h"
 #include "game/world/overworld/events/dispatch.h"
@@ -538,6 +539,44 @@ TEST(Gen1Scenes, WhatTheNextStateAsksForIsWrittenButNoSaveOfThePlayersHoldsIt) {
         PlayedWorld later(scenes.country, MEADOW, {}, save);
         later.frames(30);
         EXPECT_EQ(later.world().state->is_event_flag_active(KNOWN), by_itself);
+    }
+}
+
+/// The gate may take its time before it notes that nobody is in the reserve any more.
+TEST(Gen1Scenes, TheSafariEndsOnce) {
+    constexpr MapId GATE{0, Gen1Layout::SAFARI_ZONE_GATE_MAP};
+    constexpr const char* GATES[][2] = {
+        {R"([{"op": "text", "text": "Bye!"}, {"op": "flag", "flag": 591, "set": false},
+             {"op": "set_map_script", "byte": 9, "value": 0}])",
+         "[]"},
+        {R"([{"op": "text", "text": "Bye!"}, {"op": "walk", "moves": [{"direction": 0, "steps": 1}]},
+             {"op": "set_map_script", "byte": 9, "value": 6}])",
+         R"([{"op": "movement_running", "who": "player", "then": [],
+              "else": [{"op": "flag", "flag": 591, "set": false},
+                       {"op": "set_map_script", "byte": 9, "value": 0}]}])"},
+    };
+    for (const auto& [leaving, later] : GATES) {
+        SCOPED_TRACE(leaving);
+        Scenes scenes;
+        scenes.country.cartridge().manifest(
+            "special_text", Record{{"safari", Record{{"game_over", "No balls left."}}}});
+        TestMap gate(GATE, {"....", "....", "....", "...."});
+        gate.events.warps.resize(4, {.cell = {1, 1}, .destination = 0, .map = MEADOW});
+        gate.scripts.entry =
+            boost::json::parse(R"([{"op": "map_script_table", "byte": 9}])").as_array();
+        gate.scripts.states = {Record{{"id", 5}, {"nodes", boost::json::parse(leaving)}},
+                               Record{{"id", 6}, {"nodes", boost::json::parse(later)}}};
+        add_map(scenes.country.cartridge(), gate);
+        PlayedWorld& game = scenes.begin({5, 5});
+        game.world().state->set_event_flag(Gen1Layout::IN_SAFARI_ZONE_EVENT);
+        std::vector<std::string> told;
+        for (int frame = 0; frame < 600; ++frame) {
+            game.hold(Button::RIGHT, 1);
+            std::ranges::move(game.read(), std::back_inserter(told));
+        }
+        EXPECT_EQ(told, (std::vector<std::string>{"No balls left.", "Bye!"}));
+        EXPECT_FALSE(game.world().state->is_event_flag_active(Gen1Layout::IN_SAFARI_ZONE_EVENT));
+        EXPECT_EQ(game.world().player.cell.x, 3) << "he goes where he likes";
     }
 }
 
