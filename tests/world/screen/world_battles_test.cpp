@@ -127,6 +127,15 @@ TEST(FoughtBattles, WhoeverLooksSeesThePartyAsTheBattlesMenuFindsIt) {
     EXPECT_EQ(seen, nullptr) << "the save has it now";
 }
 
+/// On the map, where poison ends it, the player hears others.
+TEST(FoughtBattles, ALostBattleHasWordsOfItsOwn) {
+    Outdoors here("tarsel", {0, 0}, {9, 14});
+    here.save->party.resize(1);
+    here.save->party[0].hp = 1;
+    EXPECT_THAT(here.fight({.wish = {.species = 16, .level = 100}}),
+                Contains(HasSubstr("Nobody is left to fight for PLAYER.")));
+}
+
 // Else a gift that was had since the last save could be had again.
 TEST(FoughtBattles, WhatIsWrittenAtOnceHasPartyAndWorldOfOneMoment) {
     Outdoors here("quenloe", {24, 4}, {9, 14});
