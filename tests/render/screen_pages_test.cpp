@@ -203,6 +203,10 @@ TEST(StatsPage, HasTwoPagesInTheFirstGeneration) {
     pale.species = 7;
     ASSERT_NE(game->creatures().palette(7).front(), WHITE);
     EXPECT_EQ(page->picture({pale}).at(8, 0), pixel_of(WHITE)) << "it stands on the page";
+
+    const PixelBuffer wide(56, 56, 3);
+    drawn = page->draw({.mon = pale, .page = 2, .animation = &wide});
+    EXPECT_EQ(drawn.at(63, 55), 3) << "no blank of the words beside it lies over it";
 }
 
 TEST(PartyPage, IsDrawnAnewWhenItHasChanged) {
