@@ -276,11 +276,11 @@ TEST(Gen1MapScript, TheBattleKnowsWhetherSomebodyRan) {
 TEST(Gen1MapScript, AWalkDecidesWhereThePlayerLooks) {
     PlayedScript play;
     play.open({3, 4}, FACING_DOWN);
-    play.run(R"([{"op": "player_facing", "facing": 4}])");
-    EXPECT_EQ(play.world().player.facing, FACING_UP);
     play.run(R"([{"op": "walk", "moves": [{"direction": 3, "steps": 1}]},
-                 {"op": "player_facing", "facing": 4}])");
-    EXPECT_EQ(play.world().player.facing, FACING_RIGHT);
+                 {"op": "delay", "frames": 60}, {"op": "player_facing", "facing": 4}])");
+    EXPECT_EQ(play.world().player.facing, FACING_RIGHT) << "also when he has arrived meanwhile";
+    play.run(R"([{"op": "player_facing", "facing": 4}])");
+    EXPECT_EQ(play.world().player.facing, FACING_UP) << "a later script turns him";
 }
 
 TEST(Gen1MapScript, SomebodyLeadsThePlayerAway) {

@@ -132,6 +132,7 @@ constexpr NodeRow MAP_NODES[] = {
     {NodeOp::WARP_TO,
      [](Resolution& to, const ScriptNode& node) {
          to.steps.push_back(step::WarpTo{node.get(Node::MAP), node.get(Node::WARP)});
+         to.run.walks = false; // a walk ends with its map
          return true;
      }},
     {NodeOp::ELEVATOR, ask_for_floor},

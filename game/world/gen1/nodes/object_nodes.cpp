@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <utility>
 
 #include "game/data/records/gen2_world_map.h"
 #include "game/gen1/layout/field/companion.h"
@@ -49,13 +50,21 @@ bool coordinate_holds(const Resolution& to, const ScriptNode& node) {
                            : stands == value;
 }
 
+/// A walk that leads somewhere also decides where the player looks: what the script says of that
+/// was said before he set out.
+void lead(Resolution& to, step::Walk walk) {
+    to.run.walks |= std::ranges::any_of(
+        walk.legs, [](const WalkLeg& leg) { return leg.direction >= 0 && leg.steps > 0; });
+    to.steps.push_back(std::move(walk));
+}
+
 /// Arrows on the floor take the player along, turning round and round.
 bool spin_along(Resolution& to, const ScriptNode& node) {
     const List& cells = node.get(Node::CELLS);
     const int place = place_of(cells, players_cell(to));
     if (place >= 0) {
         const Record& row = as_record(value_at(cells, place));
-        to.steps.push_back(step::Walk{legs_of(Node::read(row, Node::MOVES)), true});
+        lead(to, {legs_of(Node::read(row, Node::MOVES)), true});
     }
     return take_side(to, node, place >= 0);
 }
@@ -68,9 +77,7 @@ bool walk(Resolution& to, const ScriptNode& node) {
             return true;
         }
     }
-    to.run.walks |= std::ranges::any_of(
-        walk.legs, [](const WalkLeg& leg) { return leg.direction >= 0 && leg.steps > 0; });
-    to.steps.push_back(std::move(walk));
+    lead(to, std::move(walk));
     return true;
 }
 
