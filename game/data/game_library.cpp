@@ -1,7 +1,6 @@
 #include "game/data/game_library.h"
 
 #include "game/core/files/files.h"
-#include "game/core/json_head.h"
 #include "game/data/creatures/creature_data.h"
 #include "game/data/game_data.h"
 #include "game/data/overlay/content_overlay.h"
@@ -18,15 +17,6 @@ namespace {
 
 /// Species that both generations have.
 constexpr int SHARED_SPECIES = Gen1Layout::SPECIES_COUNT;
-
-/// RomCache::state(), without reading more of a manifest than that takes: a start asks for every
-/// cartridge before it shows anything.
-CacheState state_told_by(const std::filesystem::path& manifest) {
-    const std::optional<Bytes> text = read_file(manifest);
-    const std::optional<Record> head =
-        text ? parse_plain_fields(text_of_bytes(*text)) : std::nullopt;
-    return RomCache::state_of(head.value_or(Record()));
-}
 
 } // namespace
 
@@ -50,7 +40,7 @@ GameLibrary::Opened& GameLibrary::look(std::string_view game_id) {
     if (no_time || no_size || facts_.played_sha1(game_id).empty()) {
         opened = {};
     } else if (stamp != opened.stamp) {
-        opened = {stamp, state_told_by(manifest), nullptr};
+        opened = {stamp, RomCache(directory(game_id)).state(), nullptr};
     }
     return opened;
 }

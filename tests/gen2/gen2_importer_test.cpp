@@ -112,7 +112,7 @@ TEST_F(Gen2ImporterTest, AFailureOnTheWayLeavesNoCache) {
     import({SOUND, STEPS, SECTIONS})->finish();
     EXPECT_EQ(text_of(import({SOUND, EMPTY_STEPS, SECTIONS})->finish(), "message"),
               "Decoded no species.");
-    EXPECT_EQ(cache_.state(), CacheState::MISSING);
+    EXPECT_EQ(cache_.state(), CacheState::INCOMPLETE) << "there was one";
 
     // A folder stands where a file should go.
     struct Case {
@@ -133,7 +133,9 @@ TEST_F(Gen2ImporterTest, AFailureOnTheWayLeavesNoCache) {
         const Record result = import({SOUND, BLOCKED_STEPS, SECTIONS})->finish();
         EXPECT_EQ(text_of(result, "message"), c.message);
         EXPECT_THAT(text_of(result, "detail"), HasSubstr(c.file)) << "and why";
-        EXPECT_FALSE(std::filesystem::exists(cache_.directory())) << "it may have filled the disk";
+        for (const std::filesystem::path& left : entries_of(cache_.directory())) {
+            EXPECT_EQ(left.filename(), RomCache::MANIFEST) << "it may have filled the disk";
+        }
     }
 }
 

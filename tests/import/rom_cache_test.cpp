@@ -102,7 +102,7 @@ TEST(RomCache, ClearsItselfAndNothingElse) {
     ASSERT_TRUE(cache.prepare());
     ASSERT_TRUE(cache.write_json(RomCache::MANIFEST, USABLE));
     fs::create_directory_symlink(kept, cache.directory() / "pics" / "link");
-    EXPECT_TRUE(cache.clear());
+    EXPECT_TRUE(cache.remove());
     EXPECT_FALSE(fs::exists(cache.directory()));
     EXPECT_TRUE(fs::exists(kept / "file"));
 
@@ -148,19 +148,43 @@ TEST(RomCache, KnowsTheFilesThatItsManifestPromises) {
     EXPECT_FALSE(cache.check(cache.read_manifest()));
 }
 
-TEST(RomCache, OneThatIsHalfImportedHidesNone) {
+TEST(RomCache, AnImportThatDoesNotEndChangesNothingOfWhatIsPlayed) {
     const TemporaryFolder home;
     const Folders folders = home.folders();
     const std::string former(40, 'a'), next(40, 'b');
-    RomCache whole(RomCache::directory_for(folders, "belvan", former));
-    Record manifest = USABLE;
-    manifest["sha1"] = former;
-    ASSERT_TRUE(whole.prepare() && whole.write_json(RomCache::MANIFEST, manifest));
-    ASSERT_TRUE(RomCache(RomCache::directory_for(folders, "belvan", next)).prepare());
     EditionFacts facts;
     facts.add("belvan", {{"sha1", next}});
-    renew_facts(facts, folders);
-    EXPECT_EQ(facts.played_sha1("belvan"), former);
+    const auto played = [&] {
+        renew_facts(facts, folders);
+        return facts.played_sha1("belvan");
+    };
+    const auto cache_of = [&](const std::string& sha1) {
+        return RomCache(RomCache::directory_for(folders, "belvan", sha1));
+    };
+    const auto finish = [&](const std::string& sha1) {
+        Record manifest = USABLE;
+        manifest["sha1"] = sha1;
+        EXPECT_TRUE(cache_of(sha1).write_json(RomCache::MANIFEST, manifest));
+    };
+    ASSERT_TRUE(cache_of(former).prepare());
+    finish(former);
+    RomCache cache = cache_of(next);
+    ASSERT_TRUE(cache.prepare());
+    EXPECT_EQ(played(), former);
+
+    finish(next);
+    ASSERT_TRUE(cache.write_json(RomCache::SPECIES, List{1}));
+    EXPECT_EQ(played(), next);
+    while (cache.clear_one()) { // it is imported again
+        EXPECT_EQ(played(), next);
+    }
+    EXPECT_FALSE(cache.read_json(RomCache::SPECIES));
+    ASSERT_TRUE(cache.clear() && cache.prepare());
+    EXPECT_EQ(cache.state(), CacheState::INCOMPLETE);
+    facts = EditionFacts(); // whose file is gone since
+    EXPECT_EQ(played(), next);
+    EXPECT_TRUE(cache.remove());
+    EXPECT_EQ(played(), former);
 }
 
 TEST(RomCache, StaysWholeWhenItsManifestCannotGo) {

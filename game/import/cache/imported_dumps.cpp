@@ -8,13 +8,6 @@ namespace {
 
 namespace fs = std::filesystem;
 
-/// When a cache was finished, if it ever was. The manifest is there before.
-fs::file_time_type finished(const fs::path& cache) {
-    std::error_code error;
-    const fs::file_time_type time = fs::last_write_time(cache / RomCache::MANIFEST, error);
-    return error || !RomCache(cache).was_whole() ? fs::file_time_type::min() : time;
-}
-
 /// The caches of all dumps that an edition was ever imported from.
 std::vector<fs::path> caches_of(std::string_view id, const Folders& folders) {
     std::vector<fs::path> caches =
@@ -27,20 +20,22 @@ std::vector<fs::path> caches_of(std::string_view id, const Folders& folders) {
 
 /// The digest of the dump that an edition was last imported from, or empty.
 std::string imported_sha1(std::string_view id, const EditionFacts& facts, const Folders& folders) {
-    const fs::path accepted = RomCache::directory_for(folders, id, facts.sha1_for(id));
-    if (finished(accepted) != fs::file_time_type::min()) {
-        return facts.sha1_for(id);
+    const std::string& accepted = facts.sha1_for(id);
+    if (!RomCache(RomCache::directory_for(folders, id, accepted)).whole_sha1().empty()) {
+        return accepted;
     }
-    fs::path newest;
+    std::string newest;
     fs::file_time_type latest = fs::file_time_type::min();
     for (const fs::path& cache : caches_of(id, folders)) {
-        const fs::file_time_type time = finished(cache);
-        if (time > latest) {
-            newest = cache;
+        std::error_code error;
+        const fs::file_time_type time = fs::last_write_time(cache / RomCache::MANIFEST, error);
+        std::string sha1 = RomCache(cache).whole_sha1();
+        if (!error && !sha1.empty() && time > latest) {
+            newest = std::move(sha1);
             latest = time;
         }
     }
-    return newest.empty() ? std::string() : text_of(RomCache(newest).read_manifest(), "sha1");
+    return newest;
 }
 
 } // namespace

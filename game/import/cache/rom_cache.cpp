@@ -9,6 +9,7 @@
 #include "game/core/files/files.h"
 #include "game/core/files/folder_lock.h"
 #include "game/core/json.h"
+#include "game/core/json_head.h"
 #include "game/core/json_text.h"
 #include "game/core/text.h"
 
@@ -25,6 +26,7 @@ constexpr const char* BYTES_KEY = "bytes";
 constexpr const char* PAYLOAD_KEY = "payload";
 
 constexpr const char* FILES_KEY = "files";
+constexpr const char* WAS_WHOLE = "was_whole"; ///< the digest of its dump
 
 /// No cartridge holds as many; a broken file may claim them.
 constexpr std::size_t MAX_INDICES = std::size_t{64} << 20;
@@ -133,7 +135,13 @@ CacheState RomCache::state_of(const Record& manifest) {
 
 Result RomCache::remove() {
     const FolderLock lock(directory_.parent_path());
-    return lock.held() ? clear() : Result::failure("import_running");
+    Result cleared = lock.held() ? clear() : Result::failure("import_running");
+    if (cleared) {
+        std::error_code ignored;
+        fs::remove(directory_ / MANIFEST, ignored);
+        fs::remove(directory_, ignored);
+    }
+    return cleared;
 }
 
 bool RomCache::clear_one() {
@@ -141,12 +149,13 @@ bool RomCache::clear_one() {
     if (memory_ || fs::is_symlink(fs::symlink_status(directory_, error))) {
         return false;
     }
-    if (const fs::path manifest = directory_ / MANIFEST; fs::remove(manifest, error) || error) {
-        return !error;
+    const fs::path manifest = directory_ / MANIFEST;
+    if (fs::exists(manifest, error) && !has(read_head(), WAS_WHOLE)) {
+        return take_back_manifest().ok;
     }
     for (fs::recursive_directory_iterator at(directory_, error), end; !error && at != end;
          at.increment(error)) {
-        if (at->is_symlink(error) || !at->is_directory(error)) {
+        if (at->path() != manifest && (at->is_symlink(error) || !at->is_directory(error))) {
             return fs::remove(at->path(), error);
         }
     }
@@ -171,24 +180,48 @@ Result RomCache::clear() {
         return exists(directory_) ? Result::failure("cache_not_removed", text_of_path(directory_))
                                   : Result::success();
     }
-    const fs::path manifest = directory_ / MANIFEST;
-    fs::remove_all(manifest, ignored);
-    if (exists(manifest)) {
-        return Result::failure("cache_not_removed", text_of_path(manifest));
+    if (Result taken = take_back_manifest(); !taken) {
+        return taken;
     }
     for (const fs::path& entry : entries_of(directory_)) {
-        fs::remove_all(entry, ignored);
+        if (entry.filename() != MANIFEST) {
+            fs::remove_all(entry, ignored);
+        }
     }
-    fs::remove(directory_, ignored);
+    fs::remove(directory_, ignored); // unless the manifest stays
     return Result::success();
 }
 
-bool RomCache::was_whole() const {
-    const Record manifest = read_manifest();
-    return flag_of(manifest, "complete") || flag_of(manifest, "was_whole");
+Result RomCache::take_back_manifest() {
+    const Record head = read_head();
+    if (has(head, WAS_WHOLE)) {
+        return Result::success();
+    }
+    const fs::path manifest = directory_ / MANIFEST;
+    const bool whole = flag_of(head, "complete");
+    const Record word{{"format_version", FORMAT_VERSION},
+                      {"complete", false},
+                      {WAS_WHOLE, text_of(head, "sha1")}};
+    if (whole && write_json_file(manifest, word)) {
+        return Result::success();
+    }
+    std::error_code ignored;
+    fs::remove_all(manifest, ignored);
+    if (fs::exists(fs::symlink_status(manifest, ignored))) {
+        return Result::failure("cache_not_removed", text_of_path(manifest));
+    }
+    if (whole) { // a full disk has room for it now
+        write_json_file(manifest, word, JsonKeys::KEEP, Flush::LATER);
+    }
+    return Result::success();
 }
 
-Result RomCache::prepare(bool was_whole) {
+std::string RomCache::whole_sha1() const {
+    const Record head = read_head();
+    return text_of(head, flag_of(head, "complete") ? "sha1" : WAS_WHOLE);
+}
+
+Result RomCache::prepare() {
     if (memory_) {
         return Result::success();
     }
@@ -200,10 +233,11 @@ Result RomCache::prepare(bool was_whole) {
             return Result::failure("folder_not_made", text_of_path(folder));
         }
     }
-    return write_json_file(
-        directory_ / MANIFEST,
-        Record{{"format_version", FORMAT_VERSION}, {"complete", false}, {"was_whole", was_whole}},
-        JsonKeys::KEEP, Flush::LATER);
+    return has(read_head(), WAS_WHOLE)
+               ? Result::success()
+               : write_json_file(directory_ / MANIFEST,
+                                 Record{{"format_version", FORMAT_VERSION}, {"complete", false}},
+                                 JsonKeys::KEEP, Flush::LATER);
 }
 
 Result RomCache::write_json(const std::string& name, const Value& value) {
@@ -270,6 +304,15 @@ Result RomCache::write_indices(const std::string& name, ByteView indices) {
 Record RomCache::read_manifest() const {
     std::optional<Value> manifest = read_json(MANIFEST);
     return manifest && manifest->is_object() ? std::move(manifest->get_object()) : Record{};
+}
+
+Record RomCache::read_head() const {
+    if (memory_) {
+        return read_manifest();
+    }
+    const std::optional<Bytes> text = read_file(directory_ / MANIFEST);
+    const auto head = text ? parse_plain_fields(text_of_bytes(*text)) : std::nullopt;
+    return head.value_or(Record());
 }
 
 Result RomCache::check(const Record& manifest) const {

@@ -90,26 +90,30 @@ public:
     /// Empty for a cache in memory.
     const std::filesystem::path& directory() const { return directory_; }
 
-    CacheState state() const { return state_of(read_manifest()); }
+    CacheState state() const { return state_of(read_head()); }
     bool is_usable() const { return state() == CacheState::USABLE; }
     static CacheState state_of(const Record& manifest);
 
     /// Deletes it for the user; "import_running" while any program imports a cartridge.
     Result remove();
 
-    /// Removes the manifest, then all the rest. It fails only if the manifest stays: then the old
-    /// cache is whole and an import must not go on. Links are removed, never followed. Whoever
-    /// calls it holds the lock of an import.
+    /// Takes back the manifest, then removes all the rest. It fails only if the manifest stays:
+    /// then the old cache is whole and an import must not go on. Links are removed, never followed.
+    /// Whoever calls it holds the lock of an import.
+    ///
+    /// Of a cache that was whole there stays a manifest that says so, until the next one is
+    /// written: who plays its dump is asked to import it again, and no elder dump takes its place.
     Result clear();
 
     /// The same in small steps, for there are hundreds of files: deletes one, the manifest first.
     /// False when there is none left that it can delete; clear() does the rest.
     bool clear_one();
 
-    /// Makes the folders that byte files go to. One that was whole stays known as that: who plays
-    /// its dump is asked to import it again.
-    Result prepare(bool was_whole = false);
-    bool was_whole() const;
+    /// Makes the folders that byte files go to.
+    Result prepare();
+
+    /// The digest of its dump, if the cache is whole or was so before an import that has not ended.
+    std::string whole_sha1() const;
 
     // Writing. A result that failed names the file; an import stops there.
 
@@ -129,6 +133,10 @@ public:
     // Reading. What is missing or broken reads as empty.
 
     Record read_manifest() const;
+
+    /// The numbers, flags and texts of the manifest, in a tenth of the time: a start asks for every
+    /// cartridge before it shows anything.
+    Record read_head() const;
 
     /// Whether every file that the manifest promises is there, can be read and is as long as it
     /// was. The result names the first that is not.
@@ -198,6 +206,8 @@ public:
 
 private:
     struct Memory;
+
+    Result take_back_manifest();
 
     std::filesystem::path directory_;
     std::shared_ptr<Memory> memory_;

@@ -46,11 +46,11 @@ private:
 };
 
 /// Removes what an earlier import has left and makes room for this one.
-void renew_cache(ImportJob& job, bool was_whole) {
+void renew_cache(ImportJob& job) {
     const std::string folder = text_of_path(job.cache().directory());
     if (const Result cleared = job.cache().clear(); !cleared.ok) {
         job.fail("Could not clear " + folder + ".");
-    } else if (const Result prepared = job.cache().prepare(was_whole); !prepared.ok) {
+    } else if (const Result prepared = job.cache().prepare(); !prepared.ok) {
         job.fail("Could not create " + folder + ".");
     }
 }
@@ -94,11 +94,10 @@ LongStep RunningImport::run(ImportJob& job) {
         job.fail("Another tavrel is importing a cartridge. Try again when it is done.");
         co_return;
     }
-    const bool was_whole = job.cache().was_whole();
     while (job.cache().clear_one()) {
         co_await job.pause();
     }
-    renew_cache(job, was_whole);
+    renew_cache(job);
     if (job.failed()) {
         co_return;
     }

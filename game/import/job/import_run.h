@@ -148,7 +148,8 @@ struct ImportWork {
 };
 
 /// Clears the cache that an earlier import of the same dump has left once the checks have passed,
-/// and leaves none if it fails later or is dropped half done. Two imports at a time are refused.
+/// and leaves none if it fails later or is dropped half done: at most the word that there was one.
+/// Two imports at a time are refused.
 std::unique_ptr<ImportTask> import_task(std::unique_ptr<ImportJob> job, ImportWork work);
 
 } // namespace tavrel
