@@ -30,18 +30,19 @@ std::vector<std::string> editions(bool all) {
 /// Takes a dump the whole way: identified, verified, imported.
 Record import_file(const std::filesystem::path& path, const Folders& folders) {
     const EditionFacts facts(folders);
+    const RomImport importers({gen1_importer(folders, facts), gen2_importer(folders, facts),
+                               gen3_importer(folders, facts)});
     const RomVerifier::Identification found = RomVerifier::identify(path, facts);
     if (found.status != RomVerifier::Status::OK) {
-        return Result::refusal(RomVerifier::advice(found, facts, folders)).to_record();
+        Record refused = Result::refusal(RomVerifier::advice(found, facts, folders)).to_record();
+        if (const auto header = importers.describe_unknown(path, found); !header.empty()) {
+            refused["header"] = List(header.begin(), header.end());
+        }
+        return refused;
     }
     const auto rom = RomFile::open_verified(path, facts);
-    if (!rom) {
-        return Result::refusal("Could not read " + text_of_path(path)).to_record();
-    }
-    return RomImport({gen1_importer(folders, facts), gen2_importer(folders, facts),
-                      gen3_importer(folders, facts)})
-        .import_rom(*rom)
-        ->finish();
+    return rom ? importers.import_rom(*rom)->finish()
+               : Result::refusal("Could not read " + text_of_path(path)).to_record();
 }
 
 /// Games that were played with another dump of the cartridge stay with that unless they are taken.

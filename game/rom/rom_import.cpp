@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "game/core/files/files.h"
+#include "game/core/text.h"
 #include "game/rom/rom_header.h"
 #include "game/rom/rom_registry.h"
 
@@ -53,6 +55,16 @@ std::string RomImport::describe_header(const RomFile& rom) const {
     const RomHeader header = RomHeader::parse(rom);
     const bool sound = header.header_checksum == RomHeader::compute_header_checksum(rom);
     return header.describe() + "\nheader checksum " + (sound ? "ok" : "MISMATCH");
+}
+
+std::vector<std::string> RomImport::describe_unknown(
+    const std::filesystem::path& file, const RomVerifier::Identification& found) const {
+    if (found.status != RomVerifier::Status::UNKNOWN_ROM || found.editions.empty()) {
+        return {};
+    }
+    // Its size tells whose header it has.
+    const RomFile rom = RomFile::from_bytes(read_file(file).value_or(Bytes()), found.editions[0]);
+    return split_text(describe_header(rom), '\n');
 }
 
 std::string RomImport::ready_message(const Record& result) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <filesystem>
 #include <functional>
 #include <memory>
 #include <string>
@@ -8,6 +9,7 @@
 #include "game/core/result.h"
 #include "game/rom/import_task.h"
 #include "game/rom/rom_file.h"
+#include "game/rom/rom_verifier.h"
 
 namespace tavrel {
 
@@ -39,6 +41,11 @@ public:
 
     /// Two report lines.
     std::string describe_header(const RomFile& rom) const;
+
+    /// The same of a file that identify() does not know, one by one; none for any other. Title,
+    /// version and a wrong checksum tell an altered dump from a foreign one.
+    std::vector<std::string> describe_unknown(const std::filesystem::path& file,
+                                              const RomVerifier::Identification& found) const;
 
     /// What the user reads after a successful import.
     static std::string ready_message(const Record& result);

@@ -250,6 +250,8 @@ TEST_F(LauncherRootTest, SaysWhyAnImportStopped) {
     import("strange");
     EXPECT_THAT(status().detail, HasSubstr("Unrecognised ROM (sha1 "));
     EXPECT_THAT(status().detail, testing::Not(HasSubstr("facts"))) << "they are all there";
+    EXPECT_THAT(told, HasSubstr("\n[import] header checksum MISMATCH\n"))
+        << "what it says of itself";
 
     facts = EditionFacts();
     import("strange");

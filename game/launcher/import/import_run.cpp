@@ -75,6 +75,7 @@ bool ImportRun::identify() {
     renew_facts(facts_, folders_);
     const RomVerifier::Identification found = RomVerifier::identify(job_.file, facts_);
     if (found.status == RomVerifier::Status::UNKNOWN_ROM) {
+        remarks_ = importers_.describe_unknown(job_.file, found);
         return stop(about_unknown(found));
     }
     if (found.status != RomVerifier::Status::OK) {

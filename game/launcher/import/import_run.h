@@ -42,8 +42,8 @@ public:
     const std::string& message() const { return message_; } ///< one line for the user, either way
     const std::string& game_id() const { return id_; }      ///< what was imported
 
-    /// What else refuses the dump, all that is wrong with the edition's facts, and what looks odd:
-    /// lines for the log.
+    /// What else refuses the dump, the header of an unknown one, all that is wrong with the
+    /// edition's facts, and what looks odd: lines for the log.
     const std::vector<std::string>& remarks() const { return remarks_; }
 
 private:
