@@ -362,17 +362,24 @@ Result Gen2SaveStore::write_both(const DumpId& dump, int slot, const std::string
     return {};
 }
 
-Result Gen2SaveStore::try_writing(const DumpId& dump) const {
-    constexpr std::size_t LONG_GAME = 512 * 1024; // with its backup
-    const fs::path folder = directory_for(dump), trial = folder / "trial";
+Result Gen2SaveStore::try_writing(const DumpId& dump, int slot) const {
+    constexpr std::uintmax_t LONG_GAME = 512 * 1024; // with its backup
     if (const Result reached = reach(dump); !reached) {
         return reached;
     }
-    const Result written = make_folder(folder) ? write_file(trial, Bytes(LONG_GAME))
-                                               : Result::failure("", text_of_path(folder));
-    std::error_code ignored;
+    const fs::path folder = directory_for(dump), trial = folder / "trial";
+    const fs::path stored = path_for(dump, slot);
+    std::error_code empty, ignored;
+    const std::uintmax_t size =
+        fs::file_size(is_there(stored) ? stored : backup_path_for(dump, slot), empty);
+    // Nobody waits until it lies on the disk: that may take seconds.
+    const Result written = make_folder(folder)
+                               ? write_file(trial, Bytes(empty ? LONG_GAME : size), Flush::LATER)
+                               : Result::refusal("It cannot be made.");
     fs::remove(trial, ignored);
-    return written ? written : refuse("a game could not be saved there: " + written.detail);
+    return written
+               ? written
+               : refuse("No game can be saved in " + text_of_path(folder) + ". " + written.message);
 }
 
 Result Gen2SaveStore::save(Gen2SaveData& save, const GameData& data) {

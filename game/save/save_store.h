@@ -89,8 +89,9 @@ public:
     /// Like load_result(), for whoever only compares: the player has not seen what lies there.
     Loading peek(int slot, const GameData& data) const;
 
-    /// Finds out whether a long game could be saved, before somebody plays for it.
-    Result try_writing(const DumpId& dump) const;
+    /// Finds out, before somebody plays for it, whether the game in a slot could be saved again, or
+    /// in an empty one a long game.
+    Result try_writing(const DumpId& dump, int slot = -1) const;
 
     /// The player lets go what another window has put into the slot: the next save replaces it.
     void accept(const DumpId& dump, int slot);

@@ -386,8 +386,8 @@ void SlotsModel::play() {
         parts_.play_sound("power");
         shell_.flash([this] { parts_.change_screen(parts_.ways.world); }, false);
     };
-    if (const Result tried = parts_.store.try_writing(dump_of(*data_)); !tried) {
-        ask("Play without saving?", "What you do will be lost: " + tried.message, "Play", enter,
+    if (const Result tried = parts_.store.try_writing(dump_of(*data_), slot_); !tried) {
+        ask("Play without saving?", "What you do will be lost. " + tried.message, "Play", enter,
             true);
         return;
     }
