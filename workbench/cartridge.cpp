@@ -49,26 +49,28 @@ Record import_file(const std::filesystem::path& path, const Folders& folders) {
 Record import_dump(const Call& call) {
     Record told = import_file(path_of(call.arguments[0]), call.folders);
     Games imported(call);
-    const RomCache cache(path_of(text_of(told, "directory")));
-    const auto data = imported.library.open(text_of(cache.read_manifest(), "game_id"));
-    if (!flag_of(told, "ok") || !data) {
+    const std::shared_ptr<const GameData> data =
+        flag_of(told, "ok") ? imported.library.open_directory(path_of(text_of(told, "directory")))
+                            : nullptr;
+    if (!data) {
         return told;
     }
     const SystemClock clock;
     Log log;
     Gen2SaveStore saves(call.folders.user / "save_slots", clock, log);
     if (call.launch.value_of("--games") == "take") {
-        for (const auto& former : saves.former_games(*data)) {
-            if (const Result moved = saves.hand_over(former.dump, *data); !moved) {
-                return moved.to_record();
-            }
+        if (const Result taken = saves.take_former_games(*data); !taken) {
+            told["ok"] = false;
+            told["message"] =
+                "The cartridge is ready, but not all saved games came along. " + taken.message;
         }
     }
     List left;
-    for (const auto& former : saves.former_games(*data)) {
+    for (const Gen2SaveStore::Former& former : saves.former_games(*data)) {
+        const std::size_t fitting = saves.count_fitting(former, *data);
         left.push_back(Record{{"folder", text_of_path(saves.directory_for(former.dump))},
-                              {"fitting", former.fitting},
-                              {"others", former.others}});
+                              {"fitting", fitting},
+                              {"others", former.slots.size() - fitting}});
     }
     if (!left.empty()) {
         told["games_of_another_dump"] = std::move(left);

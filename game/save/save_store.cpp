@@ -501,15 +501,30 @@ std::vector<Gen2SaveStore::Former> Gen2SaveStore::former_games(const GameData& d
         if (!name.starts_with(start) || folder == directory_for(dump_of(data))) {
             continue;
         }
-        Former former{{data.id(), name.substr(start.size())}};
-        for (const int slot : occupied_slots(former.dump)) {
-            ++(fitting_record(former.dump, slot, data) ? former.fitting : former.others);
-        }
-        if (former.fitting + former.others > 0) {
-            found.push_back(std::move(former));
+        const DumpId dump{data.id(), name.substr(start.size())};
+        if (std::vector<int> slots = occupied_slots(dump); !slots.empty()) {
+            found.push_back({dump, std::move(slots)});
         }
     }
     return found;
+}
+
+std::size_t Gen2SaveStore::count_fitting(const Former& former, const GameData& to) const {
+    return static_cast<std::size_t>(std::ranges::count_if(
+        former.slots, [&](int slot) { return fitting_record(former.dump, slot, to).has_value(); }));
+}
+
+Result Gen2SaveStore::take_former_games(const GameData& to) {
+    for (const Former& former : former_games(to)) {
+        if (Result moved = hand_over(former.dump, to); !moved) {
+            return moved;
+        }
+    }
+    const std::vector<Former> left = former_games(to);
+    return std::ranges::any_of(left,
+                               [&](const auto& former) { return count_fitting(former, to) > 0; })
+               ? refuse("No empty slot is left. Delete a save to free one.")
+               : Result();
 }
 
 Result Gen2SaveStore::hand_over(const DumpId& from, const GameData& to) {

@@ -136,13 +136,19 @@ public:
 
     /// Games of the same cartridge that were played with another dump of it.
     struct Former {
-        DumpId dump;                 ///< of its digest only the beginning
-        int fitting = 0, others = 0; ///< how many can go on with the new dump, and how many cannot
+        DumpId dump; ///< of its digest only the beginning
+        std::vector<int> slots;
     };
     std::vector<Former> former_games(const GameData& data) const;
 
-    /// Hands over those that can go on. One that was stopped goes on when it is called again, and
-    /// leaves alone what has been played since.
+    /// How many of them can go on with the new dump. It reads them all.
+    std::size_t count_fitting(const Former& former, const GameData& to) const;
+
+    /// Hands over all that can go on; the message tells why some did not come along.
+    Result take_former_games(const GameData& to);
+
+    /// The same from one dump. One that was stopped goes on when it is called again, and leaves
+    /// alone what has been played since.
     Result hand_over(const DumpId& from, const GameData& to);
 
     /// The same for a dump that is not imported yet: all that can be read.

@@ -124,11 +124,11 @@ TEST_F(SaveStore, GamesOfAnotherDumpAreFoundAndThoseThatFitGoOn) {
 
     const auto found = store.former_games(*game);
     ASSERT_EQ(found.size(), 1u);
-    EXPECT_EQ(found[0].fitting, 2);
-    EXPECT_EQ(found[0].others, 1);
+    EXPECT_EQ(found[0].slots, (std::vector{0, 1, 3}));
+    EXPECT_EQ(store.count_fitting(found[0], *game), 2u);
     EXPECT_EQ(store.directory_for(found[0].dump), store.directory_for(former));
 
-    EXPECT_TRUE(store.hand_over(found[0].dump, *game));
+    EXPECT_TRUE(store.take_former_games(*game));
     EXPECT_EQ(store.occupied_slots(dump), (std::vector{0, 1, 3}));
     EXPECT_EQ(store.load_result(1, *game).save->label, "former");
     EXPECT_TRUE(store.load_result(3, *game));

@@ -40,7 +40,7 @@ Result read_battery(const fs::path& file, Bytes& bytes) {
     return bytes.empty() ? Result::refusal("The selected file is empty.") : Result::success();
 }
 
-std::string counted(int games) {
+std::string counted(std::size_t games) {
     return std::to_string(games) + (games == 1 ? " saved game" : " saved games");
 }
 
@@ -115,26 +115,29 @@ void SlotsModel::importSlot() {
 // Games lie apart by the dump that they were played with, and a better one shows none of them.
 
 QString SlotsModel::former_games() const {
-    int games = 0;
+    std::size_t games = 0;
     for (const Gen2SaveStore::Former& former : former_) {
-        games += former.fitting + former.others;
+        games += former.slots.size();
     }
     return games == 0 ? "" : qt(counted(games) + " of another dump");
 }
 
 void SlotsModel::offerFormerGames() {
-    int fitting = 0, others = 0;
+    refresh(); // another window may have taken them
+    if (former_.empty()) {
+        return;
+    }
+    std::size_t games = 0, fitting = 0;
     QuestionSheet::Content sheet{.title = "Your saved games", .dismissal = "Leave them"};
     for (const Gen2SaveStore::Former& former : former_) {
-        fitting += former.fitting;
-        others += former.others;
+        games += former.slots.size();
+        fitting += parts_.store.count_fitting(former, *data_);
         sheet.texts.push_back({text_of_path(parts_.store.directory_for(former.dump)), true});
     }
-    std::string words =
-        counted(fitting + others) + " of " + data_->title() + " came from another dump of it.";
+    std::string words = counted(games) + " of " + data_->title() + " came from another dump of it.";
     if (fitting > 0) {
-        words += others == 0 ? " This one can go on with all of them."
-                             : format_text(" This one can go on with %d of them.", fitting);
+        words += fitting == games ? " This one can go on with all of them."
+                                  : format_text(" This one can go on with %zu of them.", fitting);
         sheet.actions = {{"Take them along", "save", Gen2LauncherTheme::PRIMARY,
                           [this] { take_former_games(); }}};
     } else {
@@ -145,25 +148,15 @@ void SlotsModel::offerFormerGames() {
 }
 
 void SlotsModel::take_former_games() {
-    Result moved;
-    for (const Gen2SaveStore::Former& former : former_) {
-        if (moved) {
-            moved = parts_.store.hand_over(former.dump, *data_);
-        }
-    }
+    const Result taken = parts_.store.take_former_games(*data_);
     refresh();
     std::string left;
-    int waiting = 0;
     for (const Gen2SaveStore::Former& former : former_) {
-        waiting += former.fitting;
         left += "\n" + text_of_path(parts_.store.directory_for(former.dump));
     }
-    if (moved && waiting > 0) {
-        moved = Result::refusal("No empty slot is left. Delete a save to free one.");
-    }
-    if (!moved) {
+    if (!taken) {
         fail("Not all saved games came along.",
-             moved.message + "\nThe others are still here:" + left);
+             taken.message + "\nThe others are still here:" + left);
     } else {
         tell({Kind::SUCCESS, "Your saved games came along.",
               left.empty() ? "" : "The others are still here:" + left});
