@@ -153,7 +153,8 @@ Gen2LauncherShell {
                     Gen2LauncherButton {
                         id: former
 
-                        width: Math.min(implicitWidth, choice.width)
+                        width: Math.min(choice.width, Math.max(
+                            implicitWidth, cards.count > 0 ? choice.widthAt(cards.count + 1) : 0))
                         implicitHeight: 74
                         visible: text !== ""
                         text: root.slots.formerGames
