@@ -62,7 +62,8 @@ Record import_dump(const Call& call) {
         if (const Result taken = saves.take_former_games(*data); !taken) {
             told["ok"] = false;
             told["message"] =
-                "The cartridge is ready, but not all saved games came along. " + taken.message;
+                "The cartridge is ready, but not all saved games came along: " + taken.message +
+                (taken.detail.empty() ? "" : ". " + taken.detail);
         }
     }
     List left;

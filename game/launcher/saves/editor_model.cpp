@@ -89,7 +89,7 @@ void EditorModel::apply(const Result& result, const std::string& done) {
         shell_.toast()->show({Kind::SUCCESS, done}); // without words it takes the last ones away
     } else {
         parts_.play_sound("error");
-        shell_.toast()->show({Kind::ERROR, in_words(result.message)});
+        shell_.toast()->show({Kind::ERROR, in_words(result.message), result.detail});
     }
     show_anew(); // a refused value goes back to what it was
 }

@@ -80,7 +80,7 @@ void SlotsModel::exportSlot() {
             if (exported) {
                 tell({Kind::SUCCESS, "Exported slot " + number() + ".", text_of_path(*path)});
             } else {
-                fail("The save was not exported.", exported.message);
+                fail("The save was not exported.", exported);
             }
         });
 }
@@ -103,7 +103,7 @@ void SlotsModel::importSlot() {
             }
             const Gen2SaveStore::Loading imported = parts_.store.import_slot(*path, *data_);
             if (!imported) {
-                fail("That save was not imported.", imported.message);
+                fail("That save was not imported.", imported);
                 return;
             }
             slot_ = imported.save->slot;
@@ -148,18 +148,18 @@ void SlotsModel::offerFormerGames() {
 }
 
 void SlotsModel::take_former_games() {
-    const Result taken = parts_.store.take_former_games(*data_);
+    Result taken = parts_.store.take_former_games(*data_);
     refresh();
     std::string left;
     for (const Gen2SaveStore::Former& former : former_) {
-        left += "\n" + text_of_path(parts_.store.directory_for(former.dump));
+        left += (left.empty() ? "The others are still here:\n" : "\n") +
+                text_of_path(parts_.store.directory_for(former.dump));
     }
     if (!taken) {
-        fail("Not all saved games came along.",
-             taken.message + "\nThe others are still here:" + left);
+        taken.detail += (taken.detail.empty() ? "" : "\n") + left;
+        fail("Not all saved games came along.", taken);
     } else {
-        tell({Kind::SUCCESS, "Your saved games came along.",
-              left.empty() ? "" : "The others are still here:" + left});
+        tell({Kind::SUCCESS, "Your saved games came along.", left});
     }
 }
 
@@ -204,13 +204,13 @@ std::optional<Gen2SramAdapter::Imported> SlotsModel::open_battery(const fs::path
     }
     Bytes bytes;
     if (const Result read = read_battery(file, bytes); !read) {
-        fail("Save import failed.", read.message);
+        fail("Save import failed.", read);
         return std::nullopt;
     }
     Gen2SramAdapter::Imported battery =
         Gen2SramAdapter::import_bytes(parts_.facts, *data_, std::max(slot_, 0), bytes);
     if (!battery) {
-        fail("Save import rejected.", battery.message);
+        fail("Save import rejected.", battery);
         return std::nullopt;
     }
     return battery;
@@ -233,7 +233,7 @@ bool SlotsModel::put_into_slot(const Gen2SramAdapter::Imported& battery) {
     save.slot = slot_;
     begin_story(save, *data_, parts_.clock);
     if (const Result saved = parts_.store.save(save, *data_); !saved) {
-        fail("Save import failed.", saved.message);
+        fail("Save import failed.", saved);
         if (saved.reason == Gen2SaveStore::CHANGED_ELSEWHERE) {
             refresh(); // the user sees what is there, and may choose again
         }
@@ -302,7 +302,7 @@ void SlotsModel::exportBattery() {
                                            return;
                                        }
                                        if (const Result patched = patch(*base); !patched) {
-                                           fail("The save was not exported.", patched.message);
+                                           fail("The save was not exported.", patched);
                                        } else {
                                            choose_target(*base);
                                        }
@@ -330,7 +330,7 @@ bool SlotsModel::export_battery(const fs::path& base, const fs::path& target) {
         written = Result::refusal("The file could not be written.");
     }
     if (!written) {
-        fail("The save was not exported.", written.message);
+        fail("The save was not exported.", written);
         return false;
     }
     tell({Kind::SUCCESS, "Exported slot " + number() + " as a cartridge save.",

@@ -119,7 +119,7 @@ void SlotsModel::refresh() {
 bool SlotsModel::reaches_slots() {
     const Result reached = parts_.store.reach(dump_of(*data_));
     if (!reached) {
-        fail("The saves of this cartridge cannot be read.", reached.message);
+        fail("The saves of this cartridge cannot be read.", reached);
     }
     return reached.ok;
 }
@@ -139,6 +139,11 @@ void SlotsModel::tell(const LauncherStatus& status) {
 
 void SlotsModel::fail(const std::string& title, const std::string& detail) {
     tell({Kind::ERROR, title, detail});
+}
+
+/// A full disk, for one, is only named in the detail.
+void SlotsModel::fail(const std::string& title, const Result& why) {
+    fail(title, why.message + (why.detail.empty() ? "" : "\n" + why.detail));
 }
 
 void SlotsModel::ask(std::string title, std::string words, std::string action,
@@ -342,7 +347,7 @@ void SlotsModel::startGame(const QString& label) {
         return;
     }
     if (const Result tried = parts_.store.try_writing(dump_of(*data_)); !tried) {
-        fail("New game was not started.", tried.message);
+        fail("New game was not started.", tried);
         return;
     }
     parts_.session.begin_new_game(
@@ -452,7 +457,7 @@ void SlotsModel::rename(const QString& label) {
     }
     const Result renamed = parts_.store.rename_slot(slot_, label.toStdString(), *data_);
     if (!renamed) {
-        fail("The slot was not renamed.", renamed.message);
+        fail("The slot was not renamed.", renamed);
         return;
     }
     parts_.session.reload_selected_save();
@@ -468,7 +473,7 @@ void SlotsModel::remove() {
         "Delete slot " + number() + "?", "This cannot be undone.", "Delete",
         [this] {
             if (const Result gone = parts_.store.delete_slot(dump_of(*data_), slot_); !gone) {
-                fail("The slot was not deleted.", gone.message);
+                fail("The slot was not deleted.", gone);
                 refresh(); // another window may have saved into it
                 return;
             }

@@ -134,6 +134,7 @@ private:
     void select(int slot);
     void tell(const LauncherStatus& status);
     void fail(const std::string& title, const std::string& detail);
+    void fail(const std::string& title, const Result& why);
     /// `careful`: something is lost by it.
     void ask(std::string title, std::string words, std::string action, std::function<void()> run,
              bool careful = false, Gen2LauncherTheme::Variant variant = Gen2LauncherTheme::PRIMARY);
