@@ -350,7 +350,7 @@ TEST_F(SaveStore, ADiskThatIsFullAtAnySizeIsToldAndLosesNothing) {
         save.label = "new";
         const auto fail = [&] {
             const FullDisk disk(size);
-            EXPECT_FALSE(store.try_writing(dump)) << "told before anybody plays";
+            EXPECT_FALSE(store.try_writing(dump, 2)) << "told before anybody plays";
             return store.save(save, *game);
         };
         const Result failed = fail();
@@ -359,6 +359,11 @@ TEST_F(SaveStore, ADiskThatIsFullAtAnySizeIsToldAndLosesNothing) {
         const auto loaded = store.load_result(2, *game);
         ASSERT_TRUE(loaded.ok && !loaded.recovered);
         ASSERT_EQ(loaded.save->label, "old");
+    }
+    {
+        const FullDisk disk(whole);
+        EXPECT_TRUE(store.try_writing(dump, 2)) << "this one can be saved";
+        EXPECT_FALSE(store.try_writing(dump)) << "a new one becomes longer";
     }
     EXPECT_TRUE(store.try_writing(dump));
     EXPECT_EQ(entries_of(store.directory_for(dump)).size(), 2U);
