@@ -3,9 +3,12 @@
 #include <sys/wait.h>
 #include <unistd.h>
 
+#include <future>
 #include <random>
+#include <thread>
 
 #include "game/core/files/files.h"
+#include "game/core/files/folder_lock.h"
 #include "game/core/random.h"
 #include "game/data/game_library.h"
 #include "game/data/overlay/content_overlay.h"
@@ -538,6 +541,21 @@ TEST_F(SaveStore, NoticesWhatAnotherWindowHasSaved) {
     EXPECT_FALSE(store.save(save, *game)) << "the slot was free when it was looked at";
     EXPECT_TRUE(store.save_in_free_slot(save, *game));
     EXPECT_EQ(save.slot, 1);
+}
+
+TEST_F(SaveStore, DeletesNothingThatIsSavedAtThatMoment) {
+    write(3, "played on");
+    const std::string newer = read_text_file(file(3)).value();
+    write(2, "listed");
+    std::future<Result> deleted;
+    {
+        const FolderLock saving(store.directory_for(dump)); // another window
+        deleted = std::async(std::launch::async, [&] { return store.delete_slot(dump, 2); });
+        std::this_thread::sleep_for(std::chrono::milliseconds(20));
+        EXPECT_TRUE(write_file(file(2), newer));
+    }
+    EXPECT_EQ(deleted.get().reason, Gen2SaveStore::CHANGED_ELSEWHERE);
+    EXPECT_EQ(store.load_result(2, *game).save->label, "played on");
 }
 
 /// A process saves without a pause until it is killed. TAVREL_KILLS sets how often.
