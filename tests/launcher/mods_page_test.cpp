@@ -7,6 +7,7 @@
 #include "game/core/files/files.h"
 #include "launcher_window.h"
 #include "test_dumps.h"
+#include "tests/full_disk.h"
 #include "walk.h"
 
 namespace tavrel {
@@ -134,7 +135,14 @@ TEST_F(ModsPageTest, AModComesFromASourceAndIsKeptNew) {
     EXPECT_TRUE(host.loaded().empty()) << "it waits";
     model.enable("lamp", true);
     EXPECT_TRUE(host.loaded().empty());
+    {
+        const FullDisk disk(100); // too small for what the user agrees to
+        answer("Run Lamp?", "ada.example", "Switch it on");
+        EXPECT_THAT(status(), HasSubstr("could not be written"));
+    }
+    model.enable("lamp", true);
     answer("Run Lamp?", "ada.example", "Switch it on");
+    EXPECT_EQ(status(), "Lamp is on.");
     EXPECT_EQ(host.loaded().size(), 1U);
 
     model.update(); // there is none: it looks for some

@@ -297,16 +297,16 @@ void ModsModel::ask_to_run(const Row& row) {
         .texts = {{"It comes from " + source_of(row) +
                    ", and its code has not run here yet. It is installed and switched off."}},
         .actions = {{"Leave it off", "", Gen2LauncherTheme::NEUTRAL, [] {}},
-                    {"Switch it on", "check", Gen2LauncherTheme::PRIMARY, [this, row] {
-                         ModOrigin origin = row.origin;
-                         origin.agreed = true;
-                         installer_.origins.store(row.id, origin);
-                         switch_mod(row, true);
-                     }}}}));
+                    {"Switch it on", "check", Gen2LauncherTheme::PRIMARY,
+                     [this, row] { switch_mod(row, true); }}}}));
 }
 
+/// Whoever switches a downloaded mod on agrees to it; unless that is noted, it stays off.
 void ModsModel::switch_mod(const Row& row, bool on) {
-    if (!parts_.host.state.set_enabled(row.id, on)) {
+    ModOrigin origin = row.origin;
+    origin.agreed = true;
+    if ((on && row.awaits_consent() && !installer_.origins.store(row.id, origin)) ||
+        !parts_.host.state.set_enabled(row.id, on)) {
         tell("That switch could not be written to " + text_of_path(parts_.host.state.path()) + ".",
              Tone::ERROR);
         Q_EMIT changed();
