@@ -332,7 +332,9 @@ void LauncherInput::place_focus() {
     if (!std::exchange(landed_, true) && landing && !pointer()) {
         focus(qobject_cast<Pressable*>(landing));
     }
-    guard_.refresh(runtime_.device());
+    if (!focused_) { // it would look at everything that the window holds
+        guard_.refresh(runtime_.device());
+    }
 }
 
 // Sheets.
