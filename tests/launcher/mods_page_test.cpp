@@ -64,6 +64,10 @@ struct ModsPageTest : testing::Test, TestDumps {
         write_file(mod / "main.lua", script);
     }
     void show(int width = 960, int height = 720) {
+        open_page(width, height);
+        window.settle();
+    }
+    void open_page(int width, int height) {
         LauncherWindow::open(width, height);
         session.reload_mods();
         model.refresh();
@@ -74,7 +78,6 @@ struct ModsPageTest : testing::Test, TestDumps {
             "    Gen2ModsPage { mods: screen.model; anchors.fill: parent }"
             "}",
             {{"model", QVariant::fromValue<QObject*>(&model)}});
-        window.settle();
     }
     std::string status() const { return model.status().toStdString(); }
 
@@ -106,6 +109,7 @@ struct ModsPageTest : testing::Test, TestDumps {
                      .session = session,
                      .http = http,
                      .images = window.platform.images(),
+                     .player_launch = true,
                      .ask = [this](auto question) { sheet = std::move(question); },
                      .play_sound = [](const char*) {},
                      .choose_archive = [] {}}};
@@ -225,6 +229,33 @@ TEST_F(ModsPageTest, ASourceThatIsFollowedMeanwhileIsReadToo) {
     model.follow("https://eve.example");
     http.fail();
     EXPECT_EQ(model.sources().back().toMap()["line"], "Not read yet");
+}
+
+TEST_F(ModsPageTest, HundredsOfModsStopNoWindow) {
+    std::string list;
+    for (int i = 0; i < 40; ++i) {
+        const std::string id = "lamp" + std::to_string(i);
+        list += std::string(i == 0 ? "" : ", ") + R"({"download": "https://x/a.zip", "id": ")" +
+                id + R"(", "icon": "https://x/)" + id + "\"}";
+    }
+    model.follow("https://ada.example");
+    http.send(R"({"schema_version": 1, "mods": [)" + list + "]}");
+    open_page(960, 720);
+    EXPECT_TRUE(window.find("lamp9")) << "those that are seen come at once";
+    EXPECT_FALSE(window.find("lamp39"));
+    window.run(40);
+    EXPECT_TRUE(window.find("lamp39"));
+
+    int lists = 0;
+    QObject::connect(&model, &ModsModel::changed, [&] { ++lists; });
+    const Bytes icon = window.platform.images().encode_png(Picture(8, 8, {1, 2, 3, 255}));
+    for (std::size_t answered = 1; answered < http.requests.size(); ++answered) {
+        http.send(std::string(icon.begin(), icon.end()));
+    }
+    EXPECT_LE(lists, 6) << "each shows all of them anew";
+    for (const QVariant& row : model.groups()[0].toMap()["rows"].toList()) {
+        EXPECT_NE(row.toMap()["icon"], "");
+    }
 }
 
 TEST_F(ModsPageTest, ASwitchKeepsTheFocus) {

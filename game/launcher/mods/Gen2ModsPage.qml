@@ -241,7 +241,7 @@ Gen2LauncherPage {
                         }
                         others.running = places.count < rows.length
                     }
-                    onRowsChanged: build(12)
+                    onRowsChanged: build(12 - places.count) // as many as are seen
 
                     Layout.fillWidth: true
                     spacing: Theme.GAP_SM

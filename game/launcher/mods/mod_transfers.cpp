@@ -285,11 +285,15 @@ void ModTransfers::fetch_next_icon() {
             {.address = address, .max_bytes = VellModArt::MAX_ICON_BYTES},
             [this, address](const HttpAnswer& got) {
                 icon_transfer_.release();
-                if (got.ok && got.status == OK && parts_.art.icon_texture_from_bytes(got.body) &&
-                    parts_.art.cache_icon(address, got.body)) {
+                icons_unseen_ += got.ok && got.status == OK &&
+                                 parts_.art.icon_texture_from_bytes(got.body) &&
+                                 parts_.art.cache_icon(address, got.body);
+                fetch_next_icon();
+                // The whole list is shown anew: for each of hundreds, that would stop the window.
+                if (icons_unseen_ > (icon_transfer_.connected() ? icons_seen_ : 0)) {
+                    icons_seen_ += std::exchange(icons_unseen_, 0);
                     parts_.listed();
                 }
-                fetch_next_icon();
             });
     }
 }

@@ -85,6 +85,7 @@ private:
     int updated_ = 0;
     std::deque<std::string> icons_;
     std::set<std::string> icons_asked_; ///< one that fails waits
+    int icons_seen_ = 0, icons_unseen_ = 0;
 };
 
 } // namespace tavrel
