@@ -375,7 +375,7 @@ Result Gen2SaveStore::try_writing(const DumpId& dump, int slot) const {
     // Nobody waits until it lies on the disk: that may take seconds.
     const Result written = make_folder(folder)
                                ? write_file(trial, Bytes(empty ? LONG_GAME : size), Flush::LATER)
-                               : Result::refusal("It cannot be made.");
+                               : Result::refusal("That folder cannot be made.");
     fs::remove(trial, ignored);
     return written
                ? written
