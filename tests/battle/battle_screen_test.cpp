@@ -164,7 +164,7 @@ struct BattleScreen : testing::Test {
         return order;
     }
 
-    static constexpr int HEDGELING = 1, PUDDLEPUP = 7, CRUMBLET = 10;
+    static constexpr int HEDGELING = 1, PUDDLEPUP = 7, CRUMBLET = 10, GRUMBLE = 45;
     const TestGame game;
     Random random{3};
 };
@@ -659,7 +659,6 @@ TEST_F(BattleScreen, ModsSeeWhoStandsWhereAndHow) {
 }
 
 TEST_F(BattleScreen, NotesKnowNoMoreThanThePlayer) {
-    constexpr int GRUMBLE = 45;
     struct Notes : BattleHooks {
         bool annotates_battles() const override { return true; }
         std::vector<BattleNote> battle_info_placements(const Record& seen) override {
@@ -793,6 +792,54 @@ TEST_F(FirstBattleScreen, ModsSpeakOfWhatGoesWithoutWordsBeforeAnythingElseHappe
     player.read.resize(3);
     EXPECT_THAT(player.read,
                 testing::ElementsAre("HEDGELING used BUMP!", "OH!", "Enemy PUDDLEPUP used BUMP!"));
+}
+
+TEST_F(BattleScreen, ModsSpeakInTheirTurnWhileTheBarWaits) {
+    const struct {
+        const char* event;
+        std::vector<std::string> levels;
+    } cases[] = {
+        {"exp_gained", {"gained", "OH!", "level 13", "level 14"}},
+        {"stat_exp_gained", {"gained", "OH!", "level 13", "level 14"}}, // has no words of its own
+        {"grew_level", {"gained", "level 13", "OH!", "level 14", "OH!"}}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.event);
+        Meddler mod;
+        mod.speaks_of = c.event;
+        BattleOrder order = this->order({mon(PUDDLEPUP, 80, {GRUMBLE})});
+        order.battle->enemy().hp = 1;
+        BattlePlayer player(*game, std::move(order), mod);
+        player.attack_to_the_end();
+        std::vector<std::string> levels;
+        for (const std::string& page : player.read) {
+            for (const char* word : {"OH!", "gained", "level 13", "level 14"}) {
+                if (page.find(word) != std::string::npos) {
+                    levels.emplace_back(word);
+                }
+            }
+        }
+        EXPECT_EQ(levels, c.levels);
+    }
+}
+
+TEST_F(BattleScreen, ModsLetThePlayerReadWhatWasSaidBefore) {
+    constexpr int READING_FRAMES = 40;
+    Meddler mod;
+    mod.speaks_of = "used_move";
+    BattlePlayer player(*game, order({mon(PUDDLEPUP, 4)}), mod);
+    player.read_on();
+    player.press(Button::A);
+    player.press(Button::A);
+    int stands = 0;
+    Picture last;
+    for (std::string line; line != "OH!" && player.frames < player.limit; ++player.frames) {
+        player.screen.advance_frame();
+        Picture now = flatten(player.screen.frame({160, 144}));
+        line = join_texts(player.screen.text_lines(), " ");
+        stands = line == "OH!" ? stands : now == last ? stands + 1 : 1;
+        last = std::move(now);
+    }
+    EXPECT_GE(stands, READING_FRAMES);
 }
 
 TEST_F(BattleScreen, ModsHearWhereACatchWent) {

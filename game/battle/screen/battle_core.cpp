@@ -117,10 +117,15 @@ bool BattleCore::lets_read() {
 
 bool BattleCore::lets_mods_speak() {
     const std::string said = services.mods.events().take_battle_message();
-    if (!said.empty()) {
+    if (said.empty()) {
+        return false;
+    }
+    if (lets_read()) {
+        held = {said};
+    } else {
         say(said);
     }
-    return !said.empty();
+    return true;
 }
 
 std::string BattleCore::enemy_trainer_name() const {

@@ -51,7 +51,8 @@ struct BattleCore {
     /// Shows what happened, from the next step on. Nothing happened: the battle goes on.
     void play(BattleEvents events);
     std::deque<BattleEvent> pending;
-    int events_told = 0; ///< to mods, each before it is shown
+    int events_told = 0;    ///< to mods, each before it is shown
+    bool level_due = false; ///< the EXP bar is full, and the level has yet to be told
 
     /// Begins the turn. True if that has something to tell first.
     bool open_turn();
@@ -72,7 +73,8 @@ struct BattleCore {
     bool lets_read();
     bool unread = false; ///< it has been printed, and nothing has happened since
 
-    /// Shows the next line that mods have to say. False if there is none.
+    /// Shows the next line that mods have to say, once the one before it has been read. False if
+    /// there is none.
     bool lets_mods_speak();
 
     /// Said when bars and battlers have come to rest.

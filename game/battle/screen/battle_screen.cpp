@@ -89,8 +89,8 @@ void Gen2BattleScreen::advance_frame() {
     core_.stage.advance_frame(core_.text_prints());
     if (core_.stage.take_level_reached()) {
         core_.sounds.effect(Gen2Sfx::SFX_HIT_END_OF_EXP_BAR);
-        level_due_ = core_.awaits_press; // what was gained is read first
-        if (!level_due_) {
+        core_.level_due = true;
+        if (!core_.awaits_press) { // what was gained is read first
             playback_.show_next();
         }
     }
@@ -259,12 +259,9 @@ void Gen2BattleScreen::press_a() {
             return;
         }
         core_.awaits_press = false;
-        if (core_.lets_mods_speak()) {
-            return; // the bar waits for them, too
-        }
-        if (std::exchange(level_due_, false)) {
+        if (core_.level_due) {
             playback_.show_next();
-        } else {
+        } else if (!core_.lets_mods_speak()) { // the bar waits for them, too
             core_.stage.resume_exp_bar();
             core_.sounds.effect(Gen2Sfx::SFX_EXP_BAR, true);
         }

@@ -75,7 +75,6 @@ private:
     BattleClosing closing_;
     BattleNotes notes_;
     bool deciding_ = false;
-    bool level_due_ = false; ///< the EXP bar is full, and the level comes after the next press
 };
 
 } // namespace tavrel

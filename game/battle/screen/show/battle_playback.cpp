@@ -23,8 +23,8 @@ constexpr Event HIT_LINES[] = {Event::ENDURED_HIT, Event::ENDURED, Event::CRITIC
 
 void BattlePlayback::show_next() {
     while (!core_.pending.empty()) {
-        if (!core_.stage.exp_bar_paused() && core_.lets_mods_speak()) {
-            return; // of what went by without words
+        if (core_.lets_mods_speak()) { // of what went by without words
+            return;
         }
         core_.stage.level_up.reset();
         if (tell_flight(core_.pending.front())) {
@@ -40,6 +40,7 @@ void BattlePlayback::show_next() {
         }
         BattleEvent event = std::move(core_.pending.front());
         core_.pending.pop_front();
+        core_.level_due &= event.type != Event::GREW_LEVEL;
         event = told_to_mods(core_, std::move(event));
         if (!show_at_length(event)) {
             apply(event);
