@@ -242,6 +242,30 @@ TEST_F(Scripts, FindTheFunctionsOfLuaAsTheyKnowThem) {
               (std::vector<std::string>{"9\t1,2,3\ttrue\t1\t2", "true\t1\t2", "false\toil!"}));
 }
 
+TEST_F(Scripts, HearWhyTheirAnswerIsNoList) {
+    const struct {
+        const char* answer;
+        std::size_t rows;
+        const char* told;
+    } cases[] = {
+        {"{{a = 1}, {a = 2}}", 2, ""},
+        {"{}", 0, ""},
+        {"nil", 0, ""},
+        {"{a = 1}", 0, "rows: it has to answer a list of rows, {{...}} for one"},
+        {"'a'", 0, "rows: it has to answer a list of rows, {{...}} for one"},
+        {"table.pack(('a'):rep(1001):byte(1, -1))", 1000, "rows: only the first 1000 rows count"}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.answer);
+        folder.write("lamp/main.lua",
+                     std::string("return {rows = function() return ") + c.answer + " end}");
+        LuaMachine lamp = machine();
+        const ModObject object = lamp.run("main.lua");
+        failed.clear();
+        EXPECT_EQ(object.ask_list("rows").size(), c.rows);
+        EXPECT_EQ(failed, c.told);
+    }
+}
+
 struct Bell {
     int rings = 0;
 };

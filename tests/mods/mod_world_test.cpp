@@ -332,9 +332,6 @@ TEST_F(ModWorldTest, TellsItsAuthorWhatThereIsNotAndNothingElse) {
         host:patch_type_matchup(301, 302, {multiplier = 20})
         host:register_content("type", 301, {name = "WAX"})
         host:register_content("item", 301, {name = "WICK", pocket = 7})
-        local function nothing() end
-        host:register_world_actor("moth", {set_world = nothing, advance_frame = nothing,
-                                           sprites = function() return {{sprit = 3}} end})
     end})");
     const std::vector<std::string> told{
         "setting light: \"default\" has to be one of its values",
@@ -344,11 +341,53 @@ TEST_F(ModWorldTest, TellsItsAuthorWhatThereIsNotAndNothingElse) {
     slips.clear();
     ask("change");
     frames(2);
-    EXPECT_EQ(slips, (std::vector<std::string>{
-                         "moth: a row of sprites() needs sprite= or icon=, a number that the "
-                         "cartridge has",
-                         "type 301 against 302: quenloe has no type 302",
-                         "item 301: the pack has no pocket 7"}));
+    EXPECT_EQ(slips, (std::vector<std::string>{"type 301 against 302: quenloe has no type 302",
+                                               "item 301: the pack has no pocket 7"}));
+}
+
+TEST_F(ModWorldTest, TellsWhyNothingIsSeenOfWhatItsProvidersAnswer) {
+    std::vector<std::string> slips;
+    host.desk.log = [&](const std::string&, const std::string& slip) { slips.push_back(slip); };
+    play(R"(local function nothing() end
+        local moth = {set_world = nothing, advance_frame = nothing}
+        function moth:sprites()
+            return {{sprit = 3, facing = "left"}, {icon = 7, position_cells = {1, 1}, solid = 1}}
+        end
+        function moth:take_requests()
+            return {{kind = "step", id = "moth", direction = "up"}, {kind = "cry", species = "FLUFF"}}
+        end
+        local meadow = {advance_frame = nothing, battle_finished = nothing}
+        function meadow:set_context(context) self.cell = context.eligible.grass[1] end
+        function meadow:encounters()
+            return {{cell = self.cell}, {id = "a", shiny = true}, {id = "b", dvs = -1},
+                    {id = "c", cell = {-1, 0}}, {id = "d", cell = self.cell, species = 999}}
+        end
+        return {register = function(self, host)
+            host:register_world_actor("moth", moth)
+            host:register_visible_encounters("meadow", meadow)
+            host:register_shiny_rolls("luck", {shiny_rolls = function() return "often" end})
+            host:register_run_button("boots", {runs_while_held = function() return false end})
+        end})",
+         MEADOW);
+    frames(3);
+    host.shiny_roll_count({});
+    host.runs_while_held();
+    const std::vector<std::string> told{
+        "meadow: a row of encounters() is dropped: it needs id=",
+        "meadow: a row of encounters() is dropped: whether it is shiny follows from dvs= alone",
+        "meadow: a row of encounters() is dropped: dvs= goes from 0 to 65535",
+        "meadow: a row of encounters() is dropped: its cell is not in context.eligible",
+        "meadow: a row of encounters() is dropped: context.tables has no such species and level "
+        "there",
+        "moth: \"facing\" has to be a number",
+        "moth: a row of sprites() needs position_cells= with column and row",
+        "moth: a row of sprites() needs sprite= or icon=, a number that the cartridge has",
+        "moth: \"solid\" has to be true or false",
+        "moth: a step needs direction=, one of {0, 1}, {0, -1}, {1, 0} and {-1, 0}",
+        "moth: \"species\" has to be a number",
+        "moth: a cry needs species=",
+        "luck: shiny_rolls() has to answer a number"};
+    EXPECT_EQ(slips, told);
 }
 
 TEST(ContentFields, NameAllThatTheCartridgesRowsHold) {

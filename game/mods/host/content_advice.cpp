@@ -19,6 +19,7 @@
 #include "game/data/world/encounter_data.h"
 #include "game/data/world/map_data.h"
 #include "game/gen2/script/world_script.h"
+#include "game/mods/host/field_forms.h"
 #include "game/mods/host/mod_desk.h"
 #include "game/world/catalogue/catalog.h"
 
@@ -27,6 +28,7 @@ namespace tavrel {
 namespace {
 
 using Kind = ContentKind;
+using Form = FieldForm;
 
 constexpr ContentField FIELDS[] = {
     {Kind::SPECIES, "name", "", ""},
@@ -171,24 +173,6 @@ constexpr std::string_view SILENT[] = {"number",
                                        "super",
                                        "gen1_effect"};
 
-/// What a field holds.
-enum class Form {
-    NUMBER,
-    TEXT,
-    FLAG,
-    NUMBERS, ///< a list of them
-    ROWS,    ///< a list of tables with keys, or of such lists
-    TABLE,   ///< one table with keys
-    ANY      ///< checked elsewhere, or one of several
-};
-constexpr std::string_view FORM_NAMES[] = {"a number",
-                                           "a text",
-                                           "true or false",
-                                           "a list of numbers",
-                                           "a list of tables with keys",
-                                           "a table with keys",
-                                           ""};
-
 /// By the name of the field, however deep it lies; all others hold numbers.
 constexpr std::pair<std::string_view, Form> FORMS[] = {
     {"name", Form::TEXT},
@@ -241,31 +225,6 @@ Form form_of(std::string_view name) {
     const auto* const known =
         std::ranges::find(FORMS, name, &std::pair<std::string_view, Form>::first);
     return known == std::end(FORMS) ? Form::NUMBER : known->second;
-}
-
-/// In Lua an empty list and an empty table are the same.
-bool has_form(const Value& value, Form form) {
-    const bool empty = value.is_object() && value.get_object().empty();
-    const List& list = as_list(value);
-    switch (form) {
-        case Form::NUMBER:
-            return value.is_number();
-        case Form::TEXT:
-            return value.is_string();
-        case Form::FLAG:
-            return value.is_bool();
-        case Form::NUMBERS:
-            return empty || (value.is_array() && std::ranges::all_of(list, &Value::is_number));
-        case Form::ROWS:
-            return empty || (value.is_array() && std::ranges::all_of(list, [](const Value& row) {
-                                 return row.is_object() || has_form(row, Form::ROWS);
-                             }));
-        case Form::TABLE:
-            return value.is_object();
-        case Form::ANY:
-            return true;
-    }
-    return true;
 }
 
 /// Calls `found` with each field that holds something else than it should, by its path.
@@ -411,7 +370,7 @@ void advise_on_fields(ModDesk& desk, const std::string& mod, Kind kind, std::int
         }
         find_wrong_forms(value, name, form_of(name), [&](const std::string& path, Form form) {
             desk.advise(mod, row_name(kind, number) + ": \"" + path + "\" has to be " +
-                                 std::string(FORM_NAMES[static_cast<int>(form)]));
+                                 std::string(name_of(form)));
         });
     }
 }

@@ -494,7 +494,7 @@ bool Gen2ModHost::take_battle(PreparedBattle& prepared) {
     WorldStage& stage = *world.stage();
     const Record summary = TakenBattle::summary(stage, prepared);
     for (const auto& taker : std::vector(takers)) {
-        if (!as_flag(taker.what.ask("takes_battle", {summary}))) {
+        if (!as_flag(rules.ask(taker, "takes_battle", FieldForm::FLAG, {summary}))) {
             continue;
         }
         const ModObject screen = taker.what.ask_object("create_battle");

@@ -32,13 +32,6 @@ static_assert(std::size(OPERATIONS) == MOD_RULE_COUNT);
 constexpr int MAX_SHINY_ROLLS = OverworldMods::MAX_SHINY_ROLLS, MAX_ROAM_CHANCE = 256;
 constexpr double MIN_SCALE = 0.1, MAX_SCALE = 10.0;
 
-bool any_agrees(const ModRuleProviders::Providers& providers, const std::string& operation,
-                const ModArguments& arguments = {}) {
-    return std::ranges::any_of(std::vector(providers.entries), [&](const auto& entry) {
-        return as_flag(entry.what.ask(operation, arguments));
-    });
-}
-
 } // namespace
 
 Result ModRuleProviders::add(ModRule rule, const std::string& mod, const std::string& id,
@@ -72,6 +65,44 @@ bool ModRuleProviders::is_answered(ModRule rule) const {
                                [](const auto& entry) { return static_cast<bool>(entry.what); });
 }
 
+void ModRuleProviders::advise(ModRule rule, const std::string& id, const std::string& text) const {
+    const auto& entries = of(rule).entries;
+    const auto provider = std::ranges::find(entries, id, &Providers::Entry::id);
+    if (provider != entries.end()) {
+        desk_.advise(provider->mod, id + ": " + text);
+    }
+}
+
+void ModRuleProviders::advise_on_fields(ModRule rule, const std::string& id, const Record& row,
+                                        std::span<const Field> fields) const {
+    for (const Field& field : fields) {
+        const Value& value = value_of(row, field.name);
+        if (!value.is_null() && !has_form(value, field.form)) {
+            advise(
+                rule, id,
+                '"' + std::string(field.name) + "\" has to be " + std::string(name_of(field.form)));
+        }
+    }
+}
+
+Value ModRuleProviders::ask(const Providers::Entry& provider, const std::string& operation,
+                            FieldForm form, const ModArguments& arguments) const {
+    Value answer = provider.what.ask(operation, arguments);
+    const bool nothing = answer.is_null() || !as_flag(answer, true);
+    if (!nothing && !has_form(answer, form)) {
+        desk_.advise(provider.mod, provider.id + ": " + operation + "() has to answer " +
+                                       std::string(name_of(form)));
+    }
+    return answer;
+}
+
+bool ModRuleProviders::any_agrees(ModRule rule, const std::string& operation,
+                                  const ModArguments& arguments) const {
+    return std::ranges::any_of(std::vector(of(rule).entries), [&](const auto& entry) {
+        return as_flag(ask(entry, operation, FieldForm::FLAG, arguments));
+    });
+}
+
 void ModRuleProviders::drop_mod(const std::string& mod) {
     for (Providers& providers : providers_) {
         providers.drop_mod(mod);
@@ -80,12 +111,12 @@ void ModRuleProviders::drop_mod(const std::string& mod) {
 }
 
 bool ModRuleProviders::allows_item_field_move(int move) const {
-    return any_agrees(of(ModRule::FIELD_MOVE_SOURCE), "allows_field_move", {move});
+    return any_agrees(ModRule::FIELD_MOVE_SOURCE, "allows_field_move", {move});
 }
 
 int ModRuleProviders::repel_renewal_item(const Record& context) const {
     for (const auto& entry : std::vector(of(ModRule::REPEL_RENEWAL).entries)) {
-        const int item = as_small_int(entry.what.ask("repel_to_use", {context}));
+        const int item = as_small_int(ask(entry, "repel_to_use", FieldForm::NUMBER, {context}));
         const std::string key = std::to_string(item);
         if (item > 0 && has(record_of(context, "repels"), key) &&
             int_of(record_of(context, "inventory"), key) > 0) {
@@ -98,8 +129,9 @@ int ModRuleProviders::repel_renewal_item(const Record& context) const {
 int ModRuleProviders::shiny_roll_count(const Record& context) const {
     std::int64_t rolls = 1;
     for (const auto& entry : std::vector(of(ModRule::SHINY_ROLLS).entries)) {
-        rolls += std::clamp<std::int64_t>(as_int(entry.what.ask("shiny_rolls", {context})), 1,
-                                          MAX_SHINY_ROLLS) -
+        rolls += std::clamp<std::int64_t>(
+                     as_int(ask(entry, "shiny_rolls", FieldForm::NUMBER, {context})), 1,
+                     MAX_SHINY_ROLLS) -
                  1;
     }
     return static_cast<int>(std::min<std::int64_t>(rolls, MAX_SHINY_ROLLS));
@@ -108,7 +140,7 @@ int ModRuleProviders::shiny_roll_count(const Record& context) const {
 int ModRuleProviders::roam_encounter_chance(const Record& context, int chance) const {
     std::optional<int> best;
     for (const auto& entry : std::vector(of(ModRule::ROAM_CHANCE).entries)) {
-        const Value answer = entry.what.ask("roam_encounter_chance", {context});
+        const Value answer = ask(entry, "roam_encounter_chance", FieldForm::NUMBER, {context});
         if (answer.is_number()) {
             best = std::max(best.value_or(0), as_small_int(answer));
         }
@@ -118,7 +150,7 @@ int ModRuleProviders::roam_encounter_chance(const Record& context, int chance) c
 
 Record ModRuleProviders::substitute_wild(const Record& context) const {
     for (const auto& entry : std::vector(of(ModRule::WILD_SUBSTITUTE).entries)) {
-        Record mon = as_record(entry.what.ask("substitute_wild", {context}));
+        Record mon = as_record(ask(entry, "substitute_wild", FieldForm::TABLE, {context}));
         if (has(mon, "species")) {
             mon["id"] = entry.id;
             mon["mod"] = entry.mod;
@@ -129,7 +161,7 @@ Record ModRuleProviders::substitute_wild(const Record& context) const {
 }
 
 bool ModRuleProviders::runs_while_held() const {
-    return any_agrees(of(ModRule::RUN_BUTTON), "runs_while_held");
+    return any_agrees(ModRule::RUN_BUTTON, "runs_while_held");
 }
 
 double ModRuleProviders::experience_bystander_share(const ExperienceContext& context) {
@@ -140,18 +172,17 @@ double ModRuleProviders::experience_bystander_share(const ExperienceContext& con
     const auto positions = [](const std::vector<int>& list) {
         return List(list.begin(), list.end());
     };
-    return as_real(providers.entries.front().what.ask(
-        "experience_bystander_share",
-        {Record{{"participants", positions(context.participants)},
-                {"exp_share_holders", positions(context.exp_share_holders)},
-                {"living", positions(context.living)},
-                {"is_trainer_battle", context.is_trainer_battle}}}));
+    return as_real(ask(providers.entries.front(), "experience_bystander_share", FieldForm::NUMBER,
+                       {Record{{"participants", positions(context.participants)},
+                               {"exp_share_holders", positions(context.exp_share_holders)},
+                               {"living", positions(context.living)},
+                               {"is_trainer_battle", context.is_trainer_battle}}}));
 }
 
 double ModRuleProviders::experience_scale() {
     double scale = 1.0;
     for (const auto& entry : std::vector(of(ModRule::EXPERIENCE_SCALE).entries)) {
-        const double factor = as_real(entry.what.ask("experience_scale"), 1.0);
+        const double factor = as_real(ask(entry, "experience_scale", FieldForm::NUMBER), 1.0);
         if (std::isfinite(factor) && factor >= 0) {
             scale = std::min(scale * factor, 1e9); // a later 0 must still count
         }
@@ -160,7 +191,7 @@ double ModRuleProviders::experience_scale() {
 }
 
 bool ModRuleProviders::awards_catch_experience() {
-    return any_agrees(of(ModRule::CATCH_EXPERIENCE), "awards_catch_experience");
+    return any_agrees(ModRule::CATCH_EXPERIENCE, "awards_catch_experience");
 }
 
 bool ModRuleProviders::annotates_battles() const {

@@ -1,9 +1,10 @@
 #pragma once
 
 #include <array>
-#include <set>
+#include <span>
 
 #include "game/battle/rules/battle_hooks.h"
+#include "game/mods/host/field_forms.h"
 #include "game/mods/host/mod_desk.h"
 #include "game/mods/lua/mod_object.h"
 
@@ -43,6 +44,22 @@ public:
     /// Whether anybody answers: not those who have stopped for good.
     bool is_answered(ModRule rule) const;
 
+    /// What one of them answers, null for nothing. The log tells of what cannot be meant.
+    Value ask(const Providers::Entry& provider, const std::string& operation, FieldForm form,
+              const ModArguments& arguments = {}) const;
+
+    /// For the log: what a provider answers in vain.
+    void advise(ModRule rule, const std::string& id, const std::string& text) const;
+
+    /// A field that rows of providers have.
+    struct Field {
+        const char* name;
+        FieldForm form;
+    };
+    /// The same for fields that hold something else than they should.
+    void advise_on_fields(ModRule rule, const std::string& id, const Record& row,
+                          std::span<const Field> fields) const;
+
     // The overworld's; see ModHooks.
 
     bool allows_item_field_move(int move) const;
@@ -62,6 +79,9 @@ public:
     void report(int effect, const std::string& message) override;
 
 private:
+    bool any_agrees(ModRule rule, const std::string& operation,
+                    const ModArguments& arguments = {}) const;
+
     ModDesk& desk_;
     std::array<Providers, MOD_RULE_COUNT> providers_;
 };

@@ -32,6 +32,24 @@ std::string message_at_top(lua_State* state) {
     return text ? sound_text({text, std::min(size, MAX_MESSAGE)}) : "an error without a text";
 }
 
+/// Fails if the answer on top of the stack is no list, or too long a one. No answer is none, too.
+void check_list(lua_State* state) {
+    const bool table = lua_istable(state, -1);
+    const std::size_t rows = table ? lua_rawlen(state, -1) : 0;
+    if (rows > ModObject::MAX_ROWS) {
+        luaL_error(state, "only the first %d rows count", static_cast<int>(ModObject::MAX_ROWS));
+    }
+    if (rows > 0 || lua_toboolean(state, -1) == 0) {
+        return;
+    }
+    if (table) {
+        lua_pushnil(state);
+    }
+    if (!table || lua_next(state, -2) != 0) {
+        luaL_error(state, "it has to answer a list of rows, {{...}} for one");
+    }
+}
+
 } // namespace
 
 LuaMachine& LuaMachine::of(lua_State* state) {
@@ -345,8 +363,10 @@ std::optional<Value> ModObject::try_ask(const std::string& operation,
 
 List ModObject::ask_list(const std::string& operation, const ModArguments& arguments) const {
     List rows;
-    invoke(operation, true, arguments,
-           [&](LuaMachine& machine) { rows = to_list(machine.state(), -1, MAX_ROWS); });
+    invoke(operation, true, arguments, [&](LuaMachine& machine) {
+        rows = to_list(machine.state(), -1, MAX_ROWS);
+        check_list(machine.state()); // what could be read counts all the same
+    });
     return rows;
 }
 

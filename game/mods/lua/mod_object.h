@@ -73,7 +73,8 @@ public:
     std::optional<Value> try_ask(const std::string& operation,
                                  const ModArguments& arguments = {}) const;
 
-    /// The same for a list; the game goes through it, so no more than its first rows count.
+    /// The same for a list; the game goes through it, so no more than its first rows count. The
+    /// host hears of an answer that is no list, too.
     List ask_list(const std::string& operation, const ModArguments& arguments = {}) const;
     static constexpr std::size_t MAX_ROWS = 1000;
 

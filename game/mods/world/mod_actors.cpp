@@ -38,6 +38,14 @@ namespace {
 constexpr int ICON_FRAME_FRAMES = 9, ICON_FRAMES = 2;
 constexpr std::string_view PAGE_BREAK = "\uE000";
 
+constexpr ModRuleProviders::Field SPRITE_FIELDS[] = {
+    {"id", FieldForm::TEXT},      {"facing", FieldForm::NUMBER}, {"frame", FieldForm::NUMBER},
+    {"emote", FieldForm::NUMBER}, {"solid", FieldForm::FLAG},    {"span", FieldForm::TABLE}};
+constexpr ModRuleProviders::Field REQUEST_FIELDS[] = {
+    {"id", FieldForm::TEXT},      {"tag", FieldForm::TEXT},   {"species", FieldForm::NUMBER},
+    {"level", FieldForm::NUMBER}, {"dvs", FieldForm::NUMBER}, {"hp", FieldForm::NUMBER},
+    {"status", FieldForm::NUMBER}};
+
 PointF point_of(const List& place) {
     return {as_real(value_at(place, 0)), as_real(value_at(place, 1))};
 }
@@ -95,11 +103,7 @@ void ModActors::answer(const std::string& actor, const Record& result) const {
 
 /// For the log: what is dropped without an answer.
 void ModActors::advise(const std::string& actor, const std::string& text) const {
-    const auto& entries = rules_.of(ModRule::WORLD_ACTOR).entries;
-    const auto entry = std::ranges::find(entries, actor, &ModRuleProviders::Providers::Entry::id);
-    if (entry != entries.end()) {
-        world_.desk().advise(entry->mod, actor + ": " + text);
-    }
+    rules_.advise(ModRule::WORLD_ACTOR, actor, text);
 }
 
 void ModActors::show_map() {
@@ -145,6 +149,11 @@ void ModActors::advance_frame() {
 std::optional<ModActors::Sprite> ModActors::read_sprite(const std::string& actor,
                                                         const Record& row) const {
     const SpriteData& data = world_.stage()->data.sprites();
+    rules_.advise_on_fields(ModRule::WORLD_ACTOR, actor, row, SPRITE_FIELDS);
+    const List& place = list_of(row, "position_cells");
+    if (place.size() < 2 || !std::ranges::all_of(place, &Value::is_number)) {
+        advise(actor, "a row of sprites() needs position_cells= with column and row");
+    }
     Sprite sprite{.actor = actor, .id = text_of(row, "id")};
     WorldScene::Figure& figure = sprite.figure;
     sprite.icon = has(row, "icon");
@@ -160,11 +169,8 @@ std::optional<ModActors::Sprite> ModActors::read_sprite(const std::string& actor
         advise(actor, "a row of sprites() needs sprite= or icon=, a number that the cartridge has");
         return std::nullopt;
     }
-    if (list_of(row, "position_cells").size() < 2) {
-        advise(actor, "a row of sprites() needs position_cells= with column and row");
-    }
     figure.kind = WorldScene::Figure::ACTOR;
-    figure.cells = point_of(list_of(row, "position_cells"));
+    figure.cells = point_of(place);
     figure.facing = std::clamp(small_int_of(row, "facing"), 0, 3);
     figure.frame = sprite.icon ? frames_ / ICON_FRAME_FRAMES % ICON_FRAMES
                                : std::clamp(small_int_of(row, "frame"), 0, 3);
@@ -284,7 +290,7 @@ void ModActors::ask_step(const std::string& actor, const Record& row) {
     const Step step{cell_of(list_of(row, "direction")), text_of(row, "tag")};
     const std::string id = text_of(row, "id");
     if (facing_of(step.direction) < 0) {
-        return;
+        return advise(actor, "a step needs direction=, one of {0, 1}, {0, -1}, {1, 0} and {-1, 0}");
     }
     const auto sprite = std::ranges::find_if(
         sprites_, [&](const Sprite& one) { return one.actor == actor && one.id == id; });
@@ -449,12 +455,15 @@ void ModActors::take_request(const std::string& actor, const Record& row) {
                     .what = std::hash<Record>()(row),
                     .species = small_int_of(row, "species"),
                     .level = small_int_of(row, "level")};
+    rules_.advise_on_fields(ModRule::WORLD_ACTOR, actor, row, REQUEST_FIELDS);
     if (request.tag.size() > ModWorld::MAX_TEXT) {
         return advise(actor, "a tag is too long");
     }
     if (request.kind == "cry") {
         if (request.species > 0) {
             stage.services.sound.play(stage.data.sounds().cry(request.species));
+        } else {
+            advise(actor, "a cry needs species=");
         }
     } else if (request.kind == "step") {
         ask_step(actor, row);

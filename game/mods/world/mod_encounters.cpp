@@ -27,6 +27,11 @@ namespace {
 
 constexpr int GLOW_STEPS = 8;
 
+constexpr ModRuleProviders::Field ROW_FIELDS[] = {
+    {"id", FieldForm::TEXT},      {"cell", FieldForm::NUMBERS}, {"species", FieldForm::NUMBER},
+    {"level", FieldForm::NUMBER}, {"dvs", FieldForm::NUMBER},   {"facing", FieldForm::NUMBER},
+    {"step", FieldForm::NUMBERS}, {"glow", FieldForm::TABLE},   {"pulse", FieldForm::FLAG}};
+
 List place(Cell cell) {
     return {cell.x, cell.y};
 }
@@ -204,6 +209,13 @@ Palette ModEncounters::colors_of(const Entry& entry, const Record& glow) const {
     return colors;
 }
 
+/// For the log: why somebody is not seen.
+std::nullopt_t ModEncounters::drop(const std::string& provider, const char* why) const {
+    rules_.advise(ModRule::VISIBLE_ENCOUNTERS, provider,
+                  std::string("a row of encounters() is dropped: ") + why);
+    return std::nullopt;
+}
+
 std::optional<ModEncounters::Entry> ModEncounters::read(const std::string& provider,
                                                         const Record& row) const {
     Entry entry{.provider = provider,
@@ -213,9 +225,15 @@ std::optional<ModEncounters::Entry> ModEncounters::read(const std::string& provi
                 .species = small_int_of(row, "species"),
                 .level = small_int_of(row, "level"),
                 .dvs = small_int_of(row, "dvs")};
-    // Whether it is shiny follows from its values alone.
-    if (entry.id.empty() || has(row, "shiny") || entry.dvs < 0 || entry.dvs > 0xFFFF) {
-        return std::nullopt;
+    rules_.advise_on_fields(ModRule::VISIBLE_ENCOUNTERS, provider, row, ROW_FIELDS);
+    if (entry.id.empty()) {
+        return drop(provider, "it needs id=");
+    }
+    if (has(row, "shiny")) {
+        return drop(provider, "whether it is shiny follows from dvs= alone");
+    }
+    if (entry.dvs < 0 || entry.dvs > 0xFFFF) {
+        return drop(provider, "dvs= goes from 0 to 65535");
     }
     const auto before = std::ranges::find(entries_, entry.id, &Entry::id);
     if (before != entries_.end() && before->passes > 0) {
@@ -229,12 +247,12 @@ std::optional<ModEncounters::Entry> ModEncounters::read(const std::string& provi
     }
     const auto method = method_at(entry.cell);
     if (!method) {
-        return std::nullopt;
+        return drop(provider, "its cell is not in context.eligible");
     }
     entry.method = *method;
     entry.shiny = Gen2Stats::is_shiny(entry.dvs);
     if (!lives_here(entry)) {
-        return std::nullopt;
+        return drop(provider, "context.tables has no such species and level there");
     }
     entry.pulse = entry.shiny && flag_of(row, "pulse");
     entry.colors = colors_of(entry, record_of(row, "glow"));
@@ -260,14 +278,19 @@ void ModEncounters::collect() {
     std::vector<Entry> entries;
     std::vector<std::pair<std::size_t, Cell>> steps;
     for (const auto& provider : std::vector(rules_.of(ModRule::VISIBLE_ENCOUNTERS).entries)) {
-        const Value rows = provider.what.ask("encounters");
-        for (const Value& value : as_list(rows)) {
+        for (const Value& value : provider.what.ask_list("encounters")) {
             const Record& row = as_record(value);
             if (entries.size() >= MAX_ENTRIES) {
+                rules_.advise(ModRule::VISIBLE_ENCOUNTERS, provider.id,
+                              "no more than 32 creatures stand on the map");
                 break;
             }
             auto entry = read(provider.id, row);
-            if (!entry || std::ranges::find(entries, entry->id, &Entry::id) != entries.end()) {
+            if (!entry) {
+                continue;
+            }
+            if (std::ranges::find(entries, entry->id, &Entry::id) != entries.end()) {
+                drop(provider.id, "another one has its id");
                 continue;
             }
             if (const auto landed = landed_.find(entry->id);

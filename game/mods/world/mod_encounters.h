@@ -73,6 +73,7 @@ private:
     void tell_providers() const;
     void collect();
     std::optional<Entry> read(const std::string& provider, const Record& row) const;
+    std::nullopt_t drop(const std::string& provider, const char* why) const;
     std::optional<EncounterMethod> method_at(Cell cell) const;
     bool lives_here(const Entry& entry) const;
     std::optional<WorldScene::Figure> figure_of(const Entry& entry) const;

@@ -33,8 +33,6 @@ public:
     /// Null while nothing is played.
     const std::shared_ptr<WorldStage>& stage() const { return stage_; }
 
-    ModDesk& desk() const { return desk_; }
-
     /// Nothing lies over the map, nobody speaks, and no script runs.
     bool idle() const;
 
