@@ -109,6 +109,10 @@ TEST(ModRefusal, WordsWhatHappened) {
               "The archive has no mod.json; it holds a.json, b.json."},
              {"already_installed", "lamp", "It is already installed."},
              {"unsupported_index_schema", "2", "That index uses format 2; this build reads 1."},
+             {"unknown_effect_command", "200: foo, bar",
+              "A move effect names steps that do not exist (200: foo, bar)."},
+             {"beasts_not_released", "0",
+              "Nobody roams before the game's own creatures do (slot 0)."},
              {"view_not_written", "gen2", "view_not_written gen2"},
              {"", "", "refused "},
          }) {

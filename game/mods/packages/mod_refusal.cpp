@@ -143,6 +143,13 @@ constexpr Wording WORDING[] = {
     {"request_queue_full", "%s asked for more than the game can carry out."},
     {"notice_queue_full", "%s asked for more notices than the map can show."},
 
+    // What is asked of the world
+    {"no_such_roam_slot", "No creatures roam in this game (slot %s)."},
+    {"beasts_not_released", "Nobody roams before the game's own creatures do (slot %s)."},
+    {"roam_slot_taken", "Another creature roams already (slot %s)."},
+    {"no_roam_map", "There is no map where a creature could roam (slot %s)."},
+    {"no_bc_ball_event", "This game has no errand of a special ball."},
+
     // Marts
     {"invalid_mart_item", "%s's mart entry has no item."},
     {"invalid_mart_price", "%s's mart entry has a price below zero."},
@@ -181,7 +188,7 @@ constexpr Wording WORDING[] = {
     {"duplicate_content", "Two mods both registered the same content (%s)."},
     {"content_comes_too_late", "A mod has to add %s in register(), before a save is read."},
     {"reserved_content_number", "What mods add is numbered from 256 on (%s)."},
-    {"content_kind_is_patch_only", "A mod can change a %s, but not add one."},
+    {"content_kind_is_patch_only", "Rows of the kind \"%s\" can be changed, but not added."},
     {"not_a_cartridge_number", "A mod can only patch what is the cartridge's own (%s)."},
     {"not_a_table_row", "There is no such row to patch (%s)."},
     {"unknown_encounter_method", "There is no such table of wild creatures (%s)."},
