@@ -326,22 +326,34 @@ TEST_F(ModWorldTest, TellsItsAuthorWhatThereIsNotAndNothingElse) {
         end
         host:register_content("item", 307, {name = "WICK", pocket = "lamp"})
         host:register_menu_entry("pack_pocket", "lamp", {label = "LAMPS", pocket = 5})
+        host:register_menu_entry("mart", "lamp", {label = "LAMP", item = 999})
+        host:register_menu_entry("start_menu", "log", {label = "LOG", action = "OPEN_MOD_PAGE"})
+        host:register_action({key = "on", label = "ON", default = {{kind = "key", code = "Jay"}}})
     end,
     change = function()
         for _, check in ipairs(host:data():checks()) do host:patch_check(check.id, check) end
         host:patch_type_matchup(301, 302, {multiplier = 20})
         host:register_content("type", 301, {name = "WAX"})
         host:register_content("item", 301, {name = "WICK", pocket = 7})
+        host:patch_roaming_mon(99, {level = 5})
+        host:request_item_gift(999)
     end})");
     const std::vector<std::string> told{
         "setting light: \"default\" has to be one of its values",
-        "item 307: \"pocket\" has to be a number", "type 99 against 27: quenloe has no type 99",
-        "check 99: quenloe has none to patch", "item 306: the pack has no pocket 6"};
+        "item 307: \"pocket\" has to be a number",
+        R"(control on: nothing can be bound to {"code":"Jay","kind":"key"})",
+        "type 99 against 27: quenloe has no type 99",
+        "check 99: quenloe has none to patch",
+        "item 306: the pack has no pocket 6",
+        "start_menu log: there is no page \"log\" to open",
+        "mart lamp: quenloe has no item 999"};
     EXPECT_EQ(slips, told);
     slips.clear();
     ask("change");
     frames(2);
-    EXPECT_EQ(slips, (std::vector<std::string>{"type 301 against 302: quenloe has no type 302",
+    EXPECT_EQ(slips, (std::vector<std::string>{"a gift: quenloe has no item 999",
+                                               "type 301 against 302: quenloe has no type 302",
+                                               "roaming 99: quenloe has none to patch",
                                                "item 301: the pack has no pocket 7"}));
 }
 

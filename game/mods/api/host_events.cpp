@@ -47,7 +47,9 @@ constexpr ModMethod EVENTS[] = {
 
 constexpr ModMethod REQUESTS[] = {
     {"request_item_gift", "(item, quantity)", "The player receives it once nothing else goes on.",
-     [](ModCall& call) { host(call).world.request_item_gift(call.number(1), call.number(2, 1)); }},
+     [](ModCall& call) {
+         host(call).world.request_item_gift(call.mod(), call.number(1), call.number(2, 1));
+     }},
     {"request_hidden_item", "(cell)", "The player finds the item that lies hidden there.",
      [](ModCall& call) { host(call).world.request_hidden_item(call.cell(1)); }},
     {"request_mirelk_gift", "(species, level, tag) -> result",

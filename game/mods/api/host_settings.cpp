@@ -1,5 +1,6 @@
 #include <cmath>
 
+#include "game/input/input_actions.h"
 #include "game/mods/api/host_topics.h"
 #include "game/mods/api/mod_apis.h"
 #include "game/mods/host/mod_host.h"
@@ -12,6 +13,22 @@ double axis(const ModCall& call, int negative, int positive) {
     const ModButtons& buttons = host(call).buttons;
     return buttons.strength(call.mod(), call.text(positive)) -
            buttons.strength(call.mod(), call.text(negative));
+}
+
+/// Whoever misspells a key would look for it in vain.
+void advise_on_bindings(ModCall& call, const Record& control) {
+    const Value& wanted = value_of(control, "default");
+    const std::string name = "control " + text_of(control, "key") + ": ";
+    if (!wanted.is_null() && !has_form(wanted, FieldForm::ROWS)) {
+        host(call).desk.advise(
+            call.mod(), name + "\"default\" has to be " + std::string(name_of(FieldForm::ROWS)));
+    }
+    for (const Value& binding : as_list(wanted)) {
+        if (!VellInputActions::sanitize_binding(binding)) {
+            host(call).desk.advise(
+                call.mod(), name + "nothing can be bound to " + boost::json::serialize(binding));
+        }
+    }
 }
 
 constexpr ModMethod SETTINGS[] = {
@@ -45,6 +62,7 @@ constexpr ModMethod SETTINGS[] = {
      [](ModCall& call) {
          const Record control = call.record(1);
          const ModButtons::Added added = host(call).buttons.add(call.mod(), control);
+         advise_on_bindings(call, control);
          if (added.dropped > 0) {
              host(call).desk.refuse(call.mod(),
                                     Result::failure("action_default_taken", added.drops));

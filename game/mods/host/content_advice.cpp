@@ -250,7 +250,7 @@ bool holds(const SharedRecord& row) {
     return row && !row->empty();
 }
 
-/// Whether there is something to patch; tables whose rows count from one end have no say here.
+/// Whether there is something to patch.
 bool has_row(const GameData& data, Kind kind, std::int64_t wide_number) {
     const int number = static_cast<int>(wide_number);
     switch (kind) {
@@ -279,9 +279,20 @@ bool has_row(const GameData& data, Kind kind, std::int64_t wide_number) {
             const Gen2WorldCatalog* const catalog = data.catalog();
             return !catalog || holds(catalog->check(wide_number));
         }
-        default:
-            return true;
+        case Kind::FISHING:
+            return data.encounters().fishing_group(number).number != 0;
+        case Kind::FISHING_TIME:
+            return data.encounters().fishing_time_group(number).day.species != 0;
+        case Kind::TREEMON:
+            return data.encounters().treemon_set(number).number >= 0;
+        case Kind::BUG_CONTEST:
+            return wide_number < std::ssize(data.encounters().contest_bugs());
+        case Kind::ROAMING:
+            return wide_number < std::ssize(data.encounters().roaming_mons());
+        case Kind::MATCHUP:
+            return true; // there may be none yet
     }
+    return true;
 }
 
 /// What numbers in a row stand for, by the name of the field, however deep it lies.

@@ -3,6 +3,8 @@
 #include <set>
 
 #include "game/core/text.h"
+#include "game/data/creatures/item_data.h"
+#include "game/data/game_data.h"
 #include "game/rom/rom_registry.h"
 
 namespace tavrel {
@@ -156,6 +158,22 @@ void ModMenuEntries::drop_mod(const std::string& mod) {
     members_.drop_mod(mod);
     stats_pages_.drop_mod(mod);
     pages_.drop_mod(mod);
+}
+
+void ModMenuEntries::advise_on(const GameData& data) const {
+    for (const auto& entry : start_.entries) {
+        const StartRow& row = entry.what.row;
+        if (row.action == StartAction::OPEN_MOD_PAGE && !pages_.find(row.page)) {
+            desk_.advise(entry.mod, "start_menu " + row.id + ": there is no page \"" + row.page +
+                                        "\" to open");
+        }
+    }
+    for (const auto& entry : marts_.entries) {
+        if (const int item = entry.what.good.item; data.items().item(item).number == 0) {
+            desk_.advise(entry.mod, "mart " + entry.id + ": " + data.id() + " has no item " +
+                                        std::to_string(item));
+        }
+    }
 }
 
 bool ModMenuEntries::is_allowed(const StartRow& row, const StartContext& context) const {

@@ -7,6 +7,8 @@
 
 namespace tavrel {
 
+class GameData;
+
 /// The rows, pockets, goods and pages that mods have registered.
 ///
 /// An entry is an object: its plain fields are read when it is registered, its operations are
@@ -15,7 +17,7 @@ class ModMenuEntries : public ModMenus {
 public:
     static constexpr int FIRST_POCKET = 5, MAX_STATS_PAGES = 2;
 
-    explicit ModMenuEntries(const ModDesk& desk) : desk_(desk) {}
+    explicit ModMenuEntries(ModDesk& desk) : desk_(desk) {}
 
     Result add_entry(const std::string& mod, const std::string& menu, const std::string& id,
                      const ModObject& entry, const Record& fields);
@@ -24,6 +26,9 @@ public:
     Result add_page(const std::string& mod, const std::string& id, const ModObject& page,
                     const Record& fields);
     void drop_mod(const std::string& mod);
+
+    /// Tells, once a game is played, which entries nobody sees there.
+    void advise_on(const GameData& data) const;
 
     std::vector<StartRow> start_menu_entries(const StartContext& context) override;
     std::vector<Pocket> pack_pockets() const override;
@@ -59,7 +64,7 @@ private:
                     const Record& fields);
     bool is_allowed(const StartRow& row, const StartContext& context) const;
 
-    const ModDesk& desk_;
+    ModDesk& desk_;
     ModRegistry<Start> start_;
     ModRegistry<Pocket> pockets_;
     ModRegistry<Mart> marts_;

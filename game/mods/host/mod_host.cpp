@@ -440,6 +440,7 @@ void Gen2ModHost::enter_world(WorldStage& stage) {
     world.enter(stage);
     advise_on_patches(desk, library, stage.data);
     advise_on_pack();
+    menu_entries.advise_on(stage.data);
 }
 
 void Gen2ModHost::advise_on_pack() {

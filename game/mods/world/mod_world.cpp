@@ -85,9 +85,9 @@ void ModWorld::request_hidden_item(Cell cell) {
     }
 }
 
-void ModWorld::request_item_gift(int item, int quantity) {
+void ModWorld::request_item_gift(const std::string& mod, int item, int quantity) {
     if (item > 0 && quantity > 0 && gifts_.size() < MAX_REQUESTS) {
-        gifts_.push_back({item, quantity});
+        gifts_.push_back({mod, item, quantity});
     }
 }
 
@@ -168,7 +168,10 @@ void ModWorld::spend_gifts() {
         const Gift gift = gifts_.front();
         gifts_.pop_front();
         const ScriptResults results = give_item_gift(stage_->world, gift.item, gift.quantity);
-        if (!results.empty()) {
+        if (results.empty()) {
+            desk_.advise(gift.mod, "a gift: " + stage_->data.id() + " has no item " +
+                                       std::to_string(gift.item));
+        } else {
             hide_place_sign(*stage_);
             show_script_results(*stage_, results);
         }

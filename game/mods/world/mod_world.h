@@ -39,7 +39,7 @@ public:
     // What mods ask for.
 
     void request_hidden_item(Cell cell);
-    void request_item_gift(int item, int quantity);
+    void request_item_gift(const std::string& mod, int item, int quantity);
     Result request_notice(const std::string& mod, const Record& notice);
     Result request_roamer(const std::string& mod, int slot, int species, int level);
     Result request_mirelk_gift(const std::string& mod, int species, int level,
@@ -57,6 +57,7 @@ public:
 
 private:
     struct Gift {
+        std::string mod;
         int item, quantity;
     };
     struct Notice {
