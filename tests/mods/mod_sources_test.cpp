@@ -250,7 +250,9 @@ TEST_F(ModSources, StandInOneListWithWhatIsInstalled) {
     };
     const auto groups = Gen2ModCatalogue::groups(
         {mod("lamp", "1.0.0"), mod("own", "1.0.0")}, {{"a", "A"}, {"b", "B"}},
-        {{"a", {offer("lamp 10", "1.0.0"), offer("lamp 9", "1.0.0"), offer("lamp", "2.0.0")}},
+        {{"a",
+          {offer("Öl", "1.0.0"), offer("ähre", "1.0.0"), offer("lamp 10", "1.0.0"),
+           offer("lamp 9", "1.0.0"), offer("lamp", "2.0.0")}},
          {"b", {offer("lamp", "3.0.0"), offer("bad", "1.0.0")}}},
         {"lamp", "own", "bad", "broken"}, Gen2ModState(folder.home.folders()));
     std::string lines;
@@ -264,7 +266,7 @@ TEST_F(ModSources, StandInOneListWithWhatIsInstalled) {
         lines += "\n";
     }
     EXPECT_EQ(lines,
-              "A: lamp=update lamp 9=download lamp 10=download\n"
+              "A: lamp=update lamp 9=download lamp 10=download ähre=download Öl=download\n"
               "B: bad=replace\n"
               "Installed from a file: broken=replace own=remove\n");
 }

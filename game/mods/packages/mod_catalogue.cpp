@@ -8,9 +8,22 @@ namespace tavrel::Gen2ModCatalogue {
 
 namespace {
 
+/// "Öl" stands beside "öl", as "Lamp" does beside "lamp".
+std::string folded(const std::string& name) {
+    constexpr char LETTERS_FROM_A_GRAVE = '\xC3', A_GRAVE = '\x80', TIMES = '\x97', THORN = '\x9E';
+    std::string text = lower_case(name);
+    for (std::size_t i = 1; i < text.size(); ++i) {
+        if (text[i - 1] == LETTERS_FROM_A_GRAVE && text[i] >= A_GRAVE && text[i] <= THORN &&
+            text[i] != TIMES) {
+            text[i] = static_cast<char>(text[i] + 0x20);
+        }
+    }
+    return text;
+}
+
 /// "Lamp 9" comes before "lamp 10".
 bool before(const Row& a, const Row& b) {
-    const std::string x = lower_case(a.name), y = lower_case(b.name);
+    const std::string x = folded(a.name), y = folded(b.name);
     std::size_t i = 0, j = 0;
     const auto digit = [](char c) { return c >= '0' && c <= '9'; };
     while (i < x.size() && j < y.size()) {
