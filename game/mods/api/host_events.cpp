@@ -67,9 +67,10 @@ constexpr ModMethod REQUESTS[] = {
          answer_result(call, host(call).world.request_notice(call.mod(), call.record(1)));
      }},
     {"request_battle_message", "(text) -> result",
-     "One line of up to 18 letters, while a battle is shown. The first generation has no words for "
-     "the weather: say them when the channel \"battle\" tells \"weather_started\". Asked for in a "
-     "step of the move, they would come before the turn.",
+     "One line of up to 18 letters, while a battle is shown. Whoever asks when an event is told "
+     "speaks behind the event's own words. The first generation has no words for the weather: say "
+     "them when the channel \"battle\" tells \"weather_started\". Asked for in a step of the move, "
+     "they would come before the turn.",
      [](ModCall& call) {
          answer_result(call, host(call).channels.request_battle_message(call.mod(), call.text(1)));
      }},

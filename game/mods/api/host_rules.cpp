@@ -43,8 +43,7 @@ constexpr ModMethod RULES[] = {
      "blue}, amount=}, all from 0 to 1, tints it. Grass and water hide none while there is a "
      "provider. Dropped are rows without an id or with one that was there before, with a field "
      "\"shiny\" (it follows from dvs), on a cell that is not in context.eligible, with a species "
-     "or "
-     "level that context.tables does not have there, and all after the 32nd.",
+     "or level that context.tables does not have there, and all after the 32nd; the log tells why.",
      add<ModRule::VISIBLE_ENCOUNTERS>},
     {"register_field_move_source", "(id, provider) -> result",
      "allows_field_move(move): whether a machine in the pack stands in for a member who knows it.",
