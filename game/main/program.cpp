@@ -248,6 +248,9 @@ std::unique_ptr<Screen> Program::open_world() {
 }
 
 void Program::begin_play() {
+    if (play_) {
+        return; // a new game goes on into its world
+    }
     play_ =
         std::make_unique<GamePage>(app_, input_, settings_.current(), platform_, kit_.display());
     // The way back of a phone is B, and START where nobody wants B.

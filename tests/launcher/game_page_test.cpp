@@ -4,6 +4,7 @@
 #include <gtest/gtest.h>
 
 #include "launcher_window.h"
+#include "platform/main_window.h"
 
 namespace tavrel {
 namespace {
@@ -51,6 +52,44 @@ TEST(GamePage, FingersPressTheButtonsBelowAGame) {
     EXPECT_THAT(heard, ElementsAre(Button::A));
     options.touch_mode = Gen2Options::TOUCH_AUTO;
     window.input.apply_options();
+}
+
+TEST(GamePage, HidesAPointerThatRests) {
+    constexpr int OVER_TWO_SECONDS = 130; // pictures
+    LauncherWindow& window = LauncherWindow::open();
+    MainWindow& shown = window.platform.window();
+    DeferredCalls deferred;
+    App app(deferred);
+    std::optional<GamePage> game;
+    game.emplace(app, window.input, window.settings.current(), window.platform,
+                 window.kit.display());
+    const Connection ticking = window.platform.ticked.connect([&](double seconds) {
+        if (game) {
+            game->advance(seconds);
+        }
+    });
+    const auto shape_after = [&](int pictures) {
+        window.run(pictures);
+        return shown.cursor().shape();
+    };
+    const auto send = [&](QEvent::Type type) {
+        QEvent event(type);
+        QCoreApplication::sendEvent(&shown, &event);
+    };
+    EXPECT_EQ(shape_after(60), Qt::ArrowCursor);
+    EXPECT_EQ(shape_after(OVER_TWO_SECONDS), Qt::BlankCursor);
+    window.move({100, 100});
+    EXPECT_EQ(shape_after(0), Qt::ArrowCursor);
+    EXPECT_EQ(shape_after(OVER_TWO_SECONDS), Qt::BlankCursor);
+    send(QEvent::FocusOut);
+    EXPECT_EQ(shape_after(0), Qt::ArrowCursor) << "the user turns to something else";
+    EXPECT_EQ(shape_after(OVER_TWO_SECONDS), Qt::BlankCursor);
+    send(QEvent::Leave);
+    EXPECT_EQ(shape_after(OVER_TWO_SECONDS), Qt::ArrowCursor) << "it rests on the title bar";
+    window.move({100, 100});
+    EXPECT_EQ(shape_after(OVER_TWO_SECONDS), Qt::BlankCursor);
+    game.reset();
+    EXPECT_EQ(shape_after(0), Qt::ArrowCursor) << "the launcher is there again";
 }
 
 } // namespace
