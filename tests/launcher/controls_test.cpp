@@ -424,6 +424,7 @@ TEST(Field, TakesLettersThatAreBoundToButtons) {
             }
             ActionKey { action: "menu"; onPressed: field.text = "stolen" }
         })");
+    EXPECT_EQ(window.find("field")->cursor().shape(), Qt::IBeamCursor);
     window.click(*window.find("field"));
     window.type("wasdc ");
     EXPECT_EQ(page->property("words").toString(), "wasdc ");

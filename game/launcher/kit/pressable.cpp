@@ -24,6 +24,9 @@ Pressable::~Pressable() {
 
 void Pressable::componentComplete() {
     QQuickItem::componentComplete();
+    if (editor) {
+        setCursor(Qt::IBeamCursor);
+    }
     if (QQmlEngine* const engine = qmlEngine(this)) {
         kit_ = &LauncherKit::of(*engine);
         input()->add(*this);
