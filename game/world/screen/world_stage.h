@@ -107,6 +107,7 @@ struct WorldStage {
     bool story_ends = false;     ///< once the running script is over
     int partner_sought_for = -1; ///< the slot that was played when somebody was put at the cable
     std::shared_ptr<const Gen2SaveData> begun_with; ///< null until the player does anything
+    bool closing_asked = false; ///< the question that is open is about closing, not a reset
     Fight fight;
     MapWindows windows;
 

@@ -154,10 +154,12 @@ TEST(SavedGame, WhoLeavesIsAskedOnlyIfSomethingWouldBeLost) {
     press(Button::A); // reads on
     press(Button::A);
     EXPECT_EQ(closed, 0) << "it starts on NO";
-    ASSERT_TRUE(asks());
+    ASSERT_TRUE(ask_before_reset(stage));
+    ASSERT_TRUE(asks()) << "that question gives way";
     press(Button::NONE);
     press(Button::A);
     press(Button::UP);
+    ASSERT_TRUE(asks()) << "whoever insists finds it as it stands";
     press(Button::A);
     EXPECT_EQ(closed, 1);
 

@@ -37,6 +37,7 @@ bool ask_before_reset(WorldStage& stage) {
     MenuWorld game = menu_world(stage);
     game.transition = nullptr; // it can be read in the middle of a fade
     const bool covers = overlay_open(stage) || is_told_something(stage);
+    stage.closing_asked = false;
     open_menu(stage, OverlaySlot::RESET_QUESTION, open_reset_question(game, covers),
               [&stage](const MenuExit& exit) {
                   if (exit.kind == MenuExit::SOFT_RESET) {
@@ -50,8 +51,12 @@ bool ask_before_closing(WorldStage& stage, const Then& close) {
     if (!play_is_unsaved(stage)) {
         return false;
     }
+    if (reset_question(stage) && stage.closing_asked) {
+        return true;
+    }
     MenuWorld game = menu_world(stage);
     game.transition = nullptr;
+    stage.closing_asked = true;
     open_menu(stage, OverlaySlot::RESET_QUESTION, open_loss_question(game),
               [close](const MenuExit& exit) {
                   if (exit.kind == MenuExit::LAUNCHER) {
