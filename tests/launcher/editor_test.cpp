@@ -208,7 +208,14 @@ TEST_F(SaveEditorTest, ThePagesSaveWhatIsTypedAndAskAboutTheRest) {
     model.remove(false);
     EXPECT_EQ(model.member(), -1);
     bool closed = false;
-    EXPECT_TRUE(model.claim_closing([&] { closed = true; }));
+    const auto close = [&] { return model.claim_closing([&] { closed = true; }); };
+    EXPECT_TRUE(close());
+    const QuestionSheet* const asked = sheet.get();
+    EXPECT_TRUE(close());
+    EXPECT_EQ(sheet.get(), asked) << "whoever insists finds it as it stands";
+    sheet->closed = true; // dismissed
+    EXPECT_TRUE(close());
+    EXPECT_NE(sheet.get(), asked);
     std::exchange(sheet, nullptr)->act(1);
     EXPECT_TRUE(closed);
     model.goBack();

@@ -11,6 +11,7 @@ Gen2LauncherSheet {
     title: model.title
     landing: model.careful ? closer : null
     dismissLabel: model.dismissal
+    onClosed: model.closed = true
 
     component Choice: Gen2LauncherButton {
         required property int index

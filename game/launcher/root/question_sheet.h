@@ -19,6 +19,7 @@ class QuestionSheet : public QObject {
     Q_PROPERTY(QVariantList actions READ action_list CONSTANT)
     Q_PROPERTY(bool careful READ careful CONSTANT)
     Q_PROPERTY(QString dismissal READ dismissal CONSTANT)
+    Q_PROPERTY(bool closed MEMBER closed)
 
 public:
     struct Text {
@@ -45,6 +46,7 @@ public:
     explicit QuestionSheet(Content content) : content(std::move(content)) {}
 
     const Content content;
+    bool closed = false; ///< answered or dismissed; it is gone once it has faded
 
     // For the page, which closes the sheet first if the button does not say "stays".
     Q_INVOKABLE void press(int button) { run(content.buttons, button); }

@@ -530,20 +530,22 @@ bool EditorModel::claim_closing(const std::function<void()>& close) {
     if (!has_changes()) {
         return false;
     }
-    parts_.close_sheet(); // this very question, if somebody insists
-    leave_by(close);
+    if (!closing_ || closing_->closed) {
+        parts_.close_sheet();
+        closing_ = leave_by(close);
+    }
     return true;
 }
 
-void EditorModel::leave_by(const std::function<void()>& way) {
-    ask_about_changes({.title = "Leave without saving?",
-                       .actions = {{"Save and leave", "save", Gen2LauncherTheme::PRIMARY,
-                                    [this, way] {
-                                        if (save()) {
-                                            way();
-                                        }
-                                    }},
-                                   {"Leave", "", Gen2LauncherTheme::DANGER, way}}});
+QuestionSheet* EditorModel::leave_by(const std::function<void()>& way) {
+    return ask_about_changes({.title = "Leave without saving?",
+                              .actions = {{"Save and leave", "save", Gen2LauncherTheme::PRIMARY,
+                                           [this, way] {
+                                               if (save()) {
+                                                   way();
+                                               }
+                                           }},
+                                          {"Leave", "", Gen2LauncherTheme::DANGER, way}}});
 }
 
 bool EditorModel::has_changes() const {
@@ -551,14 +553,17 @@ bool EditorModel::has_changes() const {
 }
 
 /// Its last action is what would lose them: without any it runs at once.
-void EditorModel::ask_about_changes(QuestionSheet::Content question) {
-    if (has_changes()) {
-        question.texts = {{"What you have changed in this slot is lost."}};
-        question.dismissal = "Keep editing";
-        parts_.ask(std::make_unique<QuestionSheet>(std::move(question)));
-    } else {
+QuestionSheet* EditorModel::ask_about_changes(QuestionSheet::Content question) {
+    if (!has_changes()) {
         question.actions.back().run();
+        return nullptr;
     }
+    question.texts = {{"What you have changed in this slot is lost."}};
+    question.dismissal = "Keep editing";
+    auto sheet = std::make_unique<QuestionSheet>(std::move(question));
+    QuestionSheet* const asked = sheet.get();
+    parts_.ask(std::move(sheet));
+    return asked;
 }
 
 } // namespace tavrel

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <QObject>
+#include <QPointer>
 #include <QStringList>
 #include <QVariantList>
 
@@ -96,6 +97,7 @@ public:
     Q_INVOKABLE void goBack(); ///< closes what is open, then leads to the slots; asks about changes
 
     /// Before the window closes: true if there are changes to ask about. It may `close` after that.
+    /// Whoever insists finds the question as it stands.
     bool claim_closing(const std::function<void()>& close);
 
     QObject* shell_object() { return &shell_; }
@@ -130,8 +132,8 @@ private:
     Result take_place();
     Result take_time();
     bool has_changes() const;
-    void ask_about_changes(QuestionSheet::Content question);
-    void leave_by(const std::function<void()>& way);
+    QuestionSheet* ask_about_changes(QuestionSheet::Content question); ///< null: there are none
+    QuestionSheet* leave_by(const std::function<void()>& way);
     void apply(const Result& result, const std::string& done = ""); ///< tells what was done
     std::string species_name(int species) const;
     void show_anew();
@@ -144,6 +146,7 @@ private:
     const std::shared_ptr<GameData> data_;
     std::unique_ptr<Gen2SaveEditor> editor_;
     int member_ = -1, box_ = 0, box_slot_ = -1;
+    QPointer<QuestionSheet> closing_; ///< asked before the window closes
     QVariantMap typed_;         ///< the fields of the map that hold something else than the save
     std::int64_t shown_at_ = 0; ///< the moment whose time the pages show: it stands while one types
 };
