@@ -141,6 +141,7 @@ void Pressable::set_pressed(bool on) {
 
 void Pressable::mousePressEvent(QMouseEvent* event) {
     press_point_ = event->position();
+    press_area_ = mapRectToScene(boundingRect());
     set_pressed(true);
     if (input()) {
         input()->pointer_pressed(*this);
@@ -155,7 +156,8 @@ void Pressable::mouseMoveEvent(QMouseEvent* event) {
 }
 
 void Pressable::mouseReleaseEvent(QMouseEvent* event) {
-    const bool tapped = pressed_ && contains(event->position());
+    // Where it lay: the press itself may have moved it, as hints lose their keys beside a mouse.
+    const bool tapped = pressed_ && press_area_.contains(event->scenePosition());
     set_pressed(false);
     if (tapped) {
         click();

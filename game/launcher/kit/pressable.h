@@ -119,6 +119,7 @@ private:
          quiet_ = false;
     qreal slop_ = 0;
     QPointF press_point_;
+    QRectF press_area_; ///< in the window
     QString sound_ = "click";
 };
 
