@@ -1,10 +1,13 @@
 #include "game/input/input_labels.h"
 
+#include <algorithm>
+
 #include "game/core/files/files.h"
 #include "game/core/text.h"
 #include "game/input/action_map.h"
 #include "game/input/input_hardware.h"
 #include "game/input/keys.h"
+#include "game/input/vell_button.h"
 
 namespace tavrel {
 
@@ -67,6 +70,11 @@ constexpr std::string_view KEY_BADGES[][2] = {
 
 const ButtonNames* button_names(int code) {
     return code >= 0 && code < PAD_BUTTON_COUNT ? &BUTTONS[code] : nullptr;
+}
+
+/// On a pad, or for any other device on the keyboard.
+bool lies_on(const Binding& binding, DeviceKind device) {
+    return (device_of(binding) == DeviceKind::GAMEPAD) == (device == DeviceKind::GAMEPAD);
 }
 
 } // namespace
@@ -143,14 +151,23 @@ std::string InputLabels::badge(const Binding& binding, std::string_view layout) 
 
 std::string InputLabels::action_badge(const ActionMap& actions, std::string_view action,
                                       DeviceKind device, std::string_view layout) const {
-    const DeviceKind wanted =
-        device == DeviceKind::GAMEPAD ? DeviceKind::GAMEPAD : DeviceKind::KEYBOARD;
     for (const Binding& binding : actions.bindings(action)) {
-        if (device_of(binding) == wanted) {
+        if (lies_on(binding, device)) {
             return badge(binding, layout);
         }
     }
     return {};
+}
+
+std::string InputLabels::button_badge(const ActionMap& actions, Button button, DeviceKind device,
+                                      std::string_view layout) const {
+    const Bindings& accepting = actions.bindings(interface_actions::ACCEPT);
+    for (const Binding& binding : actions.bindings(VellButton::action(button))) {
+        if (lies_on(binding, device) && std::ranges::find(accepting, binding) != accepting.end()) {
+            return badge(binding, layout);
+        }
+    }
+    return action_badge(actions, VellButton::action(button), device, layout);
 }
 
 std::string_view InputLabels::resolve_pad_layout(std::string_view chosen) const {

@@ -39,6 +39,11 @@ public:
     std::string action_badge(const ActionMap& actions, std::string_view action, DeviceKind device,
                              std::string_view layout = PAD_LAYOUT_AUTO) const;
 
+    /// The badge by which somebody learns a button of the handheld. Of several keys it is the one
+    /// that accepts in the launcher, too: he has just pressed that.
+    std::string button_badge(const ActionMap& actions, Button button, DeviceKind device,
+                             std::string_view layout = PAD_LAYOUT_AUTO) const;
+
     /// Whose letters to print: those chosen, or else those of the pads at hand.
     std::string_view resolve_pad_layout(std::string_view chosen) const;
 

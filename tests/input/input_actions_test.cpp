@@ -204,6 +204,29 @@ TEST(Labels, NameBindingsAsTheUserSeesThem) {
     EXPECT_EQ(labels.action_badge(actions, "nothing", DeviceKind::GAMEPAD), "");
 }
 
+TEST(Labels, TellHowOnePlays) {
+    const FakeHardware hardware;
+    const TemporaryFolder folder;
+    const InputLabels labels(hardware, folder.folders());
+    ActionMap actions;
+    const auto told = [&](DeviceKind device) {
+        std::string all;
+        for (const Button button : {Button::A, Button::B, Button::START}) {
+            all += labels.button_badge(actions, button, device, "dromally") + " ";
+        }
+        return all;
+    };
+    ControlScheme scheme = defaults();
+    install(actions, scheme);
+    EXPECT_EQ(told(DeviceKind::KEYBOARD), "Space X Enter ");
+    EXPECT_EQ(told(DeviceKind::MOUSE), "Space X Enter ");
+    EXPECT_EQ(told(DeviceKind::GAMEPAD), "B A Start ");
+    scheme[Button::A] = {key(keys::K), key(keys::Z)};
+    install(actions, scheme);
+    EXPECT_EQ(told(DeviceKind::KEYBOARD), "K X Enter ");
+    EXPECT_EQ(told(DeviceKind::GAMEPAD), " A Start ") << "nothing on a pad presses it";
+}
+
 TEST(Labels, TakeTheLettersOfThePadsAtHand) {
     const TemporaryFolder folder;
     FakeHardware hardware;

@@ -217,6 +217,37 @@ TEST_F(SlotsTest, KeysLeadThroughANewGameAndOnToTheChosenOne) {
     EXPECT_EQ(window.focused(), "Start game");
 }
 
+TEST_F(SlotsTest, ANewGameTellsHowOnePlays) {
+    open();
+    LauncherWindow& window = show(390, 844);
+    EXPECT_FALSE(window.find("START"));
+    slots->newSlot();
+    window.settle();
+    for (const char* const text : {"Esc", "Space", "A", "X", "B", "Enter", "START"}) {
+        const QQuickItem* const item = window.find(text);
+        ASSERT_TRUE(item) << text;
+        const QRectF area = item->mapRectToScene(item->boundingRect());
+        EXPECT_TRUE(QRectF(10, 0, 370, 844).contains(area)) << text;
+    }
+    show();
+    for (const bool pressed : {true, false}) {
+        window.platform.input().dispatch(InputEvent::pad_button(PadButton::UP, pressed));
+    }
+    window.settle();
+    EXPECT_TRUE(window.find("Start"));
+    EXPECT_FALSE(window.find("Space"));
+
+    // A finger has no use for them. The hint that it is on moves away below it.
+    window.press(Qt::Key_F5);
+    window.settle();
+    const QPointF cancel = LauncherWindow::middle_of(*window.find("Esc"));
+    window.touch(QEventPoint::Pressed, cancel);
+    window.settle();
+    EXPECT_FALSE(window.find("START"));
+    window.touch(QEventPoint::Released, cancel);
+    EXPECT_FALSE(slots->naming());
+}
+
 TEST_F(SlotsTest, LeadToTheShelfFromANewGameToo) {
     open();
     slots->newSlot();

@@ -41,20 +41,9 @@ Pressable {
             anchors.verticalCenter: parent.verticalCenter
             active: hint.badge !== ""
             visible: active
-            sourceComponent: Rectangle {
-                implicitWidth: Math.max(26, key.implicitWidth + 16)
-                implicitHeight: 26
-                radius: 12 // two full halves leave a gap where a large window is drawn in software
-                color: hint.lit ? Theme.onSurface : Theme.surface
-
-                PlainText {
-                    id: key
-                    anchors.centerIn: parent
-                    text: hint.badge
-                    color: hint.lit ? Theme.surface : Theme.onSurface
-                    font.pixelSize: Theme.FONT_SMALL
-                    font.weight: Font.DemiBold
-                }
+            sourceComponent: KeyBadge {
+                text: hint.badge
+                lit: hint.lit
             }
         }
 

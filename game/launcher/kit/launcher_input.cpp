@@ -9,6 +9,7 @@
 #include "game/launcher/kit/modal_layer.h"
 #include "game/launcher/kit/pressable.h"
 #include "game/launcher/kit/scroll_pane.h"
+#include "game/launcher/look/qt_text.h"
 
 namespace tavrel {
 
@@ -140,6 +141,21 @@ QVariantMap LauncherInput::badges() const {
                       runtime_.actions(), hint.action, runtime_.device(), options_.pad_layout));
     }
     return badges;
+}
+
+QVariantList LauncherInput::play_keys() const {
+    QVariantList keys;
+    for (const Button button : {Button::A, Button::B, Button::START}) {
+        const std::string badge =
+            touch() ? ""
+                    : labels_.button_badge(runtime_.actions(), button, runtime_.device(),
+                                           options_.pad_layout);
+        if (!badge.empty()) {
+            keys << QVariantMap{{"badge", QString::fromStdString(badge)},
+                                {"button", qt(VellButton::label(button))}};
+        }
+    }
+    return keys;
 }
 
 // The focus.

@@ -32,6 +32,8 @@ class LauncherInput : public QObject, private FocusWindow {
     /// What hints print for "accept", "cancel", "menu", "page_up" and "page_down" on the device in
     /// use; empty on mouse and touch.
     Q_PROPERTY(QVariantMap badges READ badges NOTIFY badgesChanged)
+    /// What presses A, B and START in a game: "badge" and "button" of each. Empty on touch.
+    Q_PROPERTY(QVariantList playKeys READ play_keys NOTIFY badgesChanged)
     Q_PROPERTY(bool pointer READ pointer NOTIFY deviceChanged) ///< mouse or touch is in use
     Q_PROPERTY(bool touch READ touch NOTIFY deviceChanged)     ///< a finger is
     /// The page's control that has the focus, or will have it back when the sheet over it closes.
@@ -44,6 +46,7 @@ public:
     static LauncherInput* create(QQmlEngine* engine, QJSEngine*);
 
     QVariantMap badges() const;
+    QVariantList play_keys() const;
     bool pointer() const { return VellInputDevice::is_pointer(runtime_.device()); }
     bool touch() const { return runtime_.device() == DeviceKind::TOUCH; }
     bool shows_focus() const { return !pointer(); }

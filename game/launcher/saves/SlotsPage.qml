@@ -59,6 +59,7 @@ Gen2LauncherShell {
             label: naming ? "Cancel" : "Shelf",
             run: () => root.slots.goBack()
         }]
+        playKeys: naming // no text in the game names a key
 
         ColumnLayout {
             anchors.fill: parent

@@ -8,6 +8,8 @@ Row {
     id: bar
 
     property var hints: []
+    property bool playKeys: false // it also tells with which keys one plays
+    property real room: Infinity  // the widest it may be
 
     function runOf(action) {
         const runs = hints.filter(hint => hint.action === action && hint.run)
@@ -17,6 +19,9 @@ Row {
     height: Theme.TOUCH_TARGET
     spacing: Theme.GAP_SM
     visible: hints.length > 0
+    scale: Math.min(1, room / width) // keys may have long names
+    layer.enabled: scale < 1
+    layer.smooth: true
 
     Repeater {
         model: bar.hints
@@ -29,6 +34,12 @@ Row {
             keyed: !modelData.of || !Input.pageFocus || Input.pageFocus === modelData.of
             onClicked: if (modelData.run) modelData.run()
         }
+    }
+
+    Loader {
+        active: bar.playKeys && Input.playKeys.length > 0
+        visible: active
+        sourceComponent: PlayKeys { worded: bar.room > 600 }
     }
 
     Repeater {

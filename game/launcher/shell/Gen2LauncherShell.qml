@@ -283,6 +283,8 @@ PointSpace {
         anchors.bottomMargin: Display.bottom + (shell.model.bottomBand - height) / 2
         anchors.horizontalCenter: parent.horizontalCenter
         hints: shell.shownHints
+        playKeys: shell.page?.playKeys ?? false
+        room: shell.space.width - Display.left - Display.right - 8
     }
 
     Loader { // waits for the first message
