@@ -331,6 +331,25 @@ TEST(ScriptFieldMoves, ABoulderAsksForStrength) {
     EXPECT_THAT(use(), ElementsAre("Boulders may now be moved!"));
 }
 
+// Behind a jump lies somebody else's script.
+TEST(ScriptFieldMoves, WhatSleptUnderARockEndsItsScript) {
+    constexpr int ROCK_SMASH = 249;
+    ScriptBench bench("script rock\n jumpstd 15\n memcall 1\n");
+    const List nest{Record{{"percent", 100}, {"species", 98}, {"level", 15}}};
+    bench.cartridge.section(
+        RomCache::WORLD_ENCOUNTERS,
+        Record{{"treemons", Record{{"rock_maps",
+                                    List{Record{{"map_group", 24}, {"map_number", 4}, {"set", 1}}}},
+                                   {"sets", List{Record{}, Record{{"common", nest}}}}}}});
+    ScriptedRandom luck{0};
+    bench.random = &luck;
+    PartySummary party = *party_of({66});
+    party.members[0].moves = {ROCK_SMASH};
+    bench.request.party = std::make_shared<const PartySummary>(party);
+    EXPECT_EQ(bench.play("rock").back(), "[battle_requested]");
+    EXPECT_EQ(bench.result.status, Status::COMPLETE);
+}
+
 TEST(ScriptFieldMoves, WaterSaysNothingToThoseWhoCannotSurf) {
     constexpr int SURF = 57, CUT = 15;
     ScriptBench bench("script s\n end\n");
