@@ -342,7 +342,8 @@ void Gen2RadioShow::password_show() {
     const int step = step_++;
     if (step == WORD) {
         roll_password();
-        print(farelles_password(data_, password).words[std::min(password & 0xF, WORDS - 1)] + "!");
+        const FarellesPassword quiz = farelles_password(data_, password);
+        print(quiz.words[quiz.meant] + "!");
     } else {
         print_line(step < WORD ? PASSWORD_SHOW[step] : PASSWORD_END[step - WORD - 1]);
     }

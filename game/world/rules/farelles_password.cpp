@@ -54,6 +54,7 @@ FarellesPassword farelles_password(const GameData& data, int password) {
     const int last = static_cast<int>(std::size(CATEGORIES)) - 1;
     const Category& category = CATEGORIES[std::clamp(password >> 4, 0, last)];
     FarellesPassword result{.width = category.width};
+    result.meant = std::min<std::size_t>(password & 0xF, result.words.size() - 1);
     for (std::size_t i = 0; i < result.words.size(); ++i) {
         result.words[i] = word(data, category.kind, category.values[i]);
     }

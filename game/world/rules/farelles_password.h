@@ -11,6 +11,7 @@ class GameData;
 /// its three words is meant.
 struct FarellesPassword {
     std::array<std::string, 3> words; ///< of the category
+    std::size_t meant = 0;            ///< which of them; an edited save may ask for a fourth
     int width = 0;                    ///< characters that the longest takes
 };
 

@@ -89,6 +89,8 @@ TEST(EveningWord, IsOneOfThreeDifferentOnes) {
         const FarellesPassword word = farelles_password(*game, category << 4);
         EXPECT_EQ(std::set(word.words.begin(), word.words.end()).size(), 3u) << word.words[0];
     }
+    EXPECT_EQ(farelles_password(*game, 0x31).meant, 1u);
+    EXPECT_EQ(farelles_password(*game, 0xFF).meant, 2u) << "an edited save has a word, too";
 }
 
 TEST(PhoneRing, RingsTwiceAfterItsLead) {

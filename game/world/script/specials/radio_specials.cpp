@@ -68,7 +68,9 @@ void ask_password(Run& run, int) {
                     .right = quiz.width + 2,
                     .bottom = 2 * count + 1},
          .text = run.standing_text},
-        [password, told](Run& r, int row) { r.value = told && row == (password & 3); },
+        [meant = static_cast<int>(quiz.meant), told](Run& r, int row) {
+            r.value = told && row == meant;
+        },
         Run::Cancel::REFUSED);
 }
 
