@@ -129,6 +129,9 @@ TEST(YesNo, HoldsAnAnswerForFifteenFrames) {
 TEST(WorldMenu, IsBuiltFromARequest) {
     const Gen2WorldMenu bare = Gen2WorldMenu::from_input({{"choices", List{"yes", "no"}}});
     EXPECT_TRUE(bare.is_yes_no());
+    const List answers{"YES", "NO"};
+    EXPECT_FALSE(Gen2WorldMenu::from_input({{"menu_kind", "2d"}, {"options", answers}}).is_yes_no())
+        << "side by side they are chosen as in any grid";
     EXPECT_TRUE(Gen2WorldMenu::from_input({{"choices", List{"accept", "refuse"}}}).is_yes_no())
         << "a phone number";
     EXPECT_EQ(bare.box().item_position(0), (Point{16, 8}));

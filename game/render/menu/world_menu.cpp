@@ -122,7 +122,7 @@ Value Gen2WorldMenu::selected_value() const {
 }
 
 bool Gen2WorldMenu::is_yes_no() const {
-    return options == list_of_texts(YesNo::options());
+    return kind == Kind::LIST && options == list_of_texts(YesNo::options());
 }
 
 } // namespace tavrel

@@ -72,6 +72,48 @@ TEST(ScriptMenus, ALongOneScrollsAndOnlyThatRepeats) {
     EXPECT_TRUE(game.world().state->is_event_flag_active(CHOSEN));
 }
 
+TEST(ScriptMenus, BLeavesAMenuAndSaysNoToAQuestion) {
+    constexpr int ANSWER = 200, MENU = Gen2MenuBox::STATICMENU_CURSOR,
+                  STAYS = MENU | Gen2MenuBox::STATICMENU_DISABLE_B;
+    struct Case {
+        const char* what;
+        const char* command;
+        int flags;
+        std::vector<Button> presses;
+        int answer;
+    };
+    const Case cases[] = {
+        {"the menu's last row", "verticalmenu", MENU, {Button::DOWN, Button::A}, 2},
+        {"the menu is left", "verticalmenu", MENU, {Button::B}, 0},
+        {"it cannot be left", "verticalmenu", STAYS, {Button::B, Button::A}, 1},
+        {"a question", "yesorno", MENU, {Button::B}, 0},
+    };
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.what);
+        SmallWorld country;
+        const auto at = add_scripts(country.cartridge(),
+                                    "menu answers\n    YES\n    NO\nscript post\n"
+                                    "    loadmenu answers\n    " +
+                                        std::string(c.command) + "\n    writemem 200\n    end\n");
+        for (auto& [place, menu] : country.cartridge().record(RomCache::WORLD_MENUS)) {
+            menu.get_object()["data_flags"] = c.flags;
+        }
+        const Record post{{"x", 1}, {"y", 0}, {"script", at.at("post")}};
+        country.map(ROAD, {"......", "......"},
+                    {{"events", Record{{"bank", SCRIPT_BANK}, {"bg_events", List{post}}}}});
+        PlayedWorld game(country, ROAD, {1, 1});
+        game.turn(Button::UP);
+        game.world().state->apply_changes({.script_memory = {{ANSWER, 9}}});
+        game.press(Button::A);
+        for (const Button button : c.presses) {
+            game.press(button);
+        }
+        game.frames(20);
+        EXPECT_FALSE(script_busy(game.world()));
+        EXPECT_EQ(game.world().state->values().script_memory.of(ANSWER), c.answer);
+    }
+}
+
 TEST(ScriptMenus, ACallRingsUnderTheCallersNameBeforeItGoesOn) {
     Signposts country;
     PlayedWorld game(country, ROAD, {4, 1});

@@ -28,7 +28,9 @@ public:
         : HandheldScreen(stage.services.options),
           stage_(stage),
           menu_(Gen2WorldMenu::from_input(to_record(pending))),
-          asks_(std::holds_alternative<pending::Choice>(pending)),
+          b_answers_(std::holds_alternative<pending::Choice>(pending) ? std::optional(NO)
+                     : menu_.takes_b()                                ? std::optional(CANCELLED)
+                                                                      : std::nullopt),
           answers_(menu_.cursor == 0 ? YesNo::ON_YES : YesNo::ON_NO,
                    (menu_.flags & Gen2MenuBox::STATICMENU_WRAP) != 0),
           page_(Gen2MenuPage::from_data(stage.data, stage.services.options.textbox_frame)) {
@@ -47,23 +49,26 @@ public:
     std::string_view name() const override { return "script menu"; }
 
     void advance_frame() override {
-        if (const auto yes = answers_.advance_frame()) {
-            chosen(*yes ? 0 : turned_away_ ? CANCELLED : 1);
+        if (answers_.advance_frame()) {
+            chosen(answer_);
         }
     }
 
     bool handle_button(Button button) override {
+        if (button == Button::B && !b_answers_) {
+            return true;
+        }
         if (menu_.is_yes_no()) {
             const YesNo::Press press = answers_.press(button);
             if (press == YesNo::ANSWERED) {
                 play_effect(stage_, Gen2Sfx::SFX_READ_TEXT_2);
-                turned_away_ = button == Button::B && !asks_ && menu_.takes_b();
+                answer_ = option_for(button);
             }
             menu_.cursor = answers_.cursor();
             redraw(press != YesNo::NOTHING);
-        } else if (button == Button::A || (button == Button::B && menu_.takes_b())) {
+        } else if (button == Button::A || button == Button::B) {
             play_effect(stage_, Gen2Sfx::SFX_READ_TEXT_2);
-            chosen(button == Button::A ? menu_.selected_index() : CANCELLED);
+            chosen(option_for(button));
         } else {
             move(button);
         }
@@ -80,6 +85,12 @@ public:
     }
 
 private:
+    static constexpr int NO = 1;
+
+    int option_for(Button button) const {
+        return button == Button::A ? menu_.selected_index() : *b_answers_;
+    }
+
     void follow_cursor() {
         if (scrolls()) {
             first_row_ = std::clamp(first_row_, menu_.cursor - menu_.rows + 1, menu_.cursor);
@@ -127,10 +138,10 @@ private:
 
     const WorldStage& stage_;
     Gen2WorldMenu menu_;
-    bool asks_;     ///< a question, to which B says no, and no menu
-    YesNo answers_; ///< where it asks for nothing else
-    bool turned_away_ = false;
-    int first_row_ = 0; ///< shown
+    std::optional<int> b_answers_; ///< no to a question; a menu is left, if it lets the player
+    YesNo answers_;                ///< where it asks for nothing else
+    int answer_ = CANCELLED;       ///< until it takes effect
+    int first_row_ = 0;            ///< shown
     std::shared_ptr<const Gen2MenuPage> page_;
     Layer layer_;
     Palette colors_; ///< those of the text box, as it has them on the gear
