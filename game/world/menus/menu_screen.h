@@ -80,6 +80,7 @@ public:
     void advance_frame() override;
     bool handle_button(Button button) override;
     void show(ScreenHost& host) override;
+    bool claim_soft_reset() override { return game_.resumed != nullptr; } // else a game runs
 
     /// Whether a direction that is held counts as pressed again.
     bool repeats(Button direction) const;

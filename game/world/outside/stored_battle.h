@@ -39,6 +39,8 @@ public:
     static std::unique_ptr<StoredBattle> open(const Services& services, const GameData& data,
                                               Gen2SaveStore& store, Gen2SaveData& save);
 
+    bool claim_soft_reset() override { return true; } // no game runs
+
     using StoredPartyHost::closed; ///< the battle is over
 
 private:

@@ -71,6 +71,17 @@ TEST_F(OutsidePlay, WhoPlaysAloneIsToldWhatAGiftNeeds) {
     EXPECT_TRUE(over);
 }
 
+TEST_F(OutsidePlay, CountsNoReset) {
+    const std::unique_ptr<Screen> screens[] = {
+        Gen2MysteryGiftScreen::open(services.services, *game, store, save),
+        open_stored_boxes(services.services, *game, store, save),
+        StoredBattle::open(services.services, *game, store, save)};
+    for (const auto& screen : screens) {
+        ASSERT_TRUE(screen);
+        EXPECT_TRUE(screen->claim_soft_reset()) << screen->name();
+    }
+}
+
 TEST_F(OutsidePlay, ABattleLeavesThePartyInItsSlot) {
     Gen2SaveMon& leader = save.party[0];
     leader.level = 40;
