@@ -73,6 +73,15 @@ TEST_F(BagItems, HelpOrSayWhyNot) {
     EXPECT_EQ(use_bag_item(battle, REVIVE, 2).reason, "item_has_no_effect");
 }
 
+// Whoever comes in has the turns of confusion of the one before, and may hold what confuses him.
+TEST_F(BagItems, AFullHealLeavesNoTurnsOfConfusion) {
+    Battle& battle = fight({mon(OTTER, 20)}, {mon(HERON, 20)});
+    battle.player().status = Gen2Status::POISON;
+    battle.player().confusion_turns = 3;
+    EXPECT_TRUE(use_bag_item(battle, FULL_HEAL, 0));
+    EXPECT_EQ(battle.player().confusion_turns, 0);
+}
+
 TEST_F(BagItems, ADollEndsAWildBattle) {
     EXPECT_EQ(use_bag_item(troubled_party(true), DOLL).reason, "item_not_usable_here");
     Battle& battle = troubled_party();

@@ -50,6 +50,19 @@ List learnset_of(int species) {
     return learnset;
 }
 
+/// Whether something still counts that is over, or counts no more though it is not.
+bool miscounts(const BattleMon& mon) {
+    using namespace Gen2Substatus;
+    return (mon.toxic_counter != 0 && !Gen2Status::has(mon.status, Gen2Status::POISON)) ||
+           (mon.has(NIGHTMARE) && !Gen2Status::is_asleep(mon.status)) ||
+           (mon.has(CONFUSED) && mon.confusion_turns <= 0) ||
+           (mon.disabled_slot >= 0) != (mon.disable_turns > 0) ||
+           (mon.encored_slot >= 0) != (mon.encore_turns > 0) ||
+           (mon.trapping_move != 0) != (mon.trapped_turns > 0) ||
+           mon.has(RAMPAGING) != (mon.rampage_turns > 0) ||
+           mon.has(PERISH) != (mon.perish_count > 0);
+}
+
 } // namespace
 
 Record tournament_move(int move, bool gen1) {
@@ -234,6 +247,9 @@ void Tournament::look_at(const BattleEvents& events) {
                 if (stage < -6 || stage > 6) {
                     complain("stage " + std::to_string(stage));
                 }
+            }
+            if (!mon.is_fainted() && miscounts(mon)) {
+                complain(mon.display_name() + " is counted for what is over");
             }
             if (mon.level < 1 || mon.level > 103) {
                 complain("level " + std::to_string(mon.level));
