@@ -36,7 +36,7 @@ struct DayCareTalk : ScriptTalk {
 
     void outside() const {
         if (!(state().values().day_care_man & DAY_CARE_MAN_HAS_EGG)) {
-            return end_with("not_yet");
+            return end_with("not_yet", {}, 0);
         }
         ask("found_an_egg",
             [*this](bool yes) { yes ? take_egg() : end_with("ill_keep_it", {}, 0); });
