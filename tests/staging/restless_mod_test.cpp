@@ -1,20 +1,15 @@
 #include "restless_mod.h"
 
-#include <gtest/gtest.h>
-
 #include <cstdlib>
 #include <ctime>
 
-#include "cartridge_kit/imported_cartridge.h"
 #include "game/core/files/files.h"
 #include "game/core/text.h"
-#include "game/data/game_data.h"
 #include "game/data/overlay/content_overlay.h"
 #include "game/data/overlay/text_overlay.h"
 #include "game/mods/api/mod_apis.h"
-#include "game/rom/edition_facts.h"
 #include "game/save/save_store.h"
-#include "game/world/catalogue/catalog.h"
+#include "staged_edition.h"
 #include "staging/situation.h"
 #include "staging/staged_game.h"
 
@@ -54,14 +49,8 @@ int seeds() {
     return asked ? static_cast<int>(number_of_text(asked, 1)) : 1;
 }
 
-class RestlessMods : public testing::TestWithParam<const char*> {
+class RestlessMods : public StagedEdition {
 protected:
-    const Folders folders{std::filesystem::path()};
-    const EditionFacts facts;
-    GameLibrary library{folders, facts, world_catalogs()};
-    std::shared_ptr<const GameData> data = library.open_cache(imported_cartridge(GetParam()));
-    SilentPort silence;
-
     void play(const Mood& mood, int seed);
     void expect_readable(StagedGame& game);
 };

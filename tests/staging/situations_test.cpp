@@ -1,9 +1,6 @@
-#include <gtest/gtest.h>
+#include "staged_edition.h"
 
-#include "cartridge_kit/imported_cartridge.h"
 #include "game/core/files/files.h"
-#include "game/data/game_data.h"
-#include "game/rom/edition_facts.h"
 #include "game/save/new_game.h"
 #include "game/save/save_store.h"
 #include "game/world/overworld/events/dispatch.h"
@@ -87,14 +84,7 @@ return {register = function(self, host)
     host:select_view("pieces")
 end})";
 
-class Situations : public testing::TestWithParam<const char*> {
-protected:
-    const Folders folders{std::filesystem::path()};
-    const EditionFacts facts;
-    GameLibrary library{folders, facts};
-    SilentPort silence;
-    std::shared_ptr<const GameData> data = library.open_cache(imported_cartridge(GetParam()));
-};
+class Situations : public StagedEdition {};
 
 TEST_P(Situations, AreDrawnAndLeaveSavesAlone) {
     StagedGame game(data, library, silence);
