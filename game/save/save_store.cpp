@@ -502,7 +502,8 @@ std::vector<Gen2SaveStore::Former> Gen2SaveStore::former_games(const GameData& d
             continue;
         }
         const DumpId dump{data.id(), name.substr(start.size())};
-        if (std::vector<int> slots = occupied_slots(dump); !slots.empty()) {
+        std::vector<int> slots = occupied_slots(dump);
+        if (!slots.empty() && reach(dump)) { // else nobody knows how many there are
             found.push_back({dump, std::move(slots)});
         }
     }
@@ -515,10 +516,15 @@ std::size_t Gen2SaveStore::count_fitting(const Former& former, const GameData& t
 }
 
 Result Gen2SaveStore::take_former_games(const GameData& to) {
+    Result taken;
     for (const Former& former : former_games(to)) {
-        if (Result moved = hand_over(former.dump, to); !moved) {
-            return moved;
+        Result moved = hand_over(former.dump, to);
+        if (taken) { // a folder that cannot be changed holds up no other
+            taken = std::move(moved);
         }
+    }
+    if (!taken) {
+        return taken;
     }
     const std::vector<Former> left = former_games(to);
     return std::ranges::any_of(left,

@@ -440,6 +440,30 @@ TEST_F(SaveStore, AGameThatCannotLeaveItsFolderIsNotThereTwice) {
     EXPECT_EQ(store.load_result(1, *game).save->label, "former");
 }
 
+TEST_F(SaveStore, GamesOfADumpWaitForNoClosedFolderOfAnother) {
+    for (const auto& [digest, permissions] : {std::pair('a', 0555), {'b', 0}, {'c', 0777}}) {
+        const fs::path former = store.directory_for({dump.game_id, std::string(40, digest)});
+        write(0, std::string(1, digest));
+        fs::rename(store.directory_for(dump), former);
+        fs::permissions(former, fs::perms(permissions));
+    }
+    const fs::path all = store.directory_for(dump).parent_path();
+    fs::permissions(folder.path(), fs::perms(0755));
+    fs::permissions(all, fs::perms(0777));
+    {
+        const Somebody somebody;
+        EXPECT_EQ(store.former_games(*game).size(), 2u) << "nobody knows what is in the second";
+        EXPECT_THAT(store.take_former_games(*game).message,
+                    testing::HasSubstr("cannot be changed"));
+        const auto taken = store.load_result(0, *game);
+        ASSERT_TRUE(taken) << taken.message;
+        EXPECT_EQ(taken.save->label, "c");
+    }
+    for (const fs::path& former : entries_of(all)) {
+        fs::permissions(former, fs::perms(0777));
+    }
+}
+
 // A folder in a file's place cannot be removed like one.
 TEST_F(SaveStore, ASlotIsGoneWhenNeitherFileIsLeft) {
     write(0, "mine");
