@@ -102,9 +102,12 @@ TEST(RomCache, ClearsItselfAndNothingElse) {
     ASSERT_TRUE(cache.prepare());
     ASSERT_TRUE(cache.write_json(RomCache::MANIFEST, USABLE));
     fs::create_directory_symlink(kept, cache.directory() / "pics" / "link");
+    fs::rename(cache.directory() / RomCache::MANIFEST, kept / RomCache::MANIFEST);
+    fs::create_symlink(kept / RomCache::MANIFEST, cache.directory() / RomCache::MANIFEST);
     EXPECT_TRUE(cache.remove());
     EXPECT_FALSE(fs::exists(cache.directory()));
     EXPECT_TRUE(fs::exists(kept / "file"));
+    EXPECT_TRUE(RomCache(kept).is_usable());
 
     const fs::path link = folder.path() / "link";
     fs::create_directory_symlink(kept, link);
@@ -193,18 +196,22 @@ TEST(RomCache, StaysWholeWhenItsManifestCannotGo) {
     ASSERT_TRUE(cache.prepare());
     ASSERT_TRUE(cache.write_json(RomCache::MANIFEST, USABLE));
     ASSERT_TRUE(cache.write_json(RomCache::SPECIES, List{1}));
-    fs::permissions(folder.path(), fs::perms{0555});
     // Nothing is closed to the administrator, so somebody else has to try.
     constexpr uid_t NOBODY = 65534;
     const uid_t user = ::geteuid();
-    if (user == 0 && ::seteuid(NOBODY) != 0) {
-        GTEST_SKIP() << "there is nobody else";
-    }
-    EXPECT_FALSE(cache.clear());
-    ASSERT_EQ(::seteuid(user), 0);
-    fs::permissions(folder.path(), fs::perms::owner_all);
+    const auto try_read_only = [&](const std::function<Result()>& work) {
+        fs::permissions(folder.path(), fs::perms{0555});
+        EXPECT_TRUE(user != 0 || ::seteuid(NOBODY) == 0);
+        const Result done = work();
+        EXPECT_EQ(::seteuid(user), 0);
+        fs::permissions(folder.path(), fs::perms::owner_all);
+        return done;
+    };
+    EXPECT_FALSE(try_read_only([&] { return cache.clear(); }));
     EXPECT_TRUE(cache.is_usable());
     EXPECT_TRUE(cache.read_json(RomCache::SPECIES));
+    ASSERT_TRUE(cache.clear()) << "and the next import never ends";
+    EXPECT_FALSE(try_read_only([&] { return cache.remove(); }));
 }
 
 TEST(RomCache, NamesAFolderByEditionAndDigest) {

@@ -137,8 +137,10 @@ Result RomCache::remove() {
     const FolderLock lock(directory_.parent_path());
     Result cleared = lock.held() ? clear() : Result::failure("import_running");
     if (cleared) {
-        std::error_code ignored;
-        fs::remove(directory_ / MANIFEST, ignored);
+        std::error_code stays, ignored;
+        if (fs::remove(directory_ / MANIFEST, stays); stays) {
+            return Result::failure("cache_not_removed", text_of_path(directory_));
+        }
         fs::remove(directory_, ignored);
     }
     return cleared;
@@ -198,14 +200,14 @@ Result RomCache::take_back_manifest() {
         return Result::success();
     }
     const fs::path manifest = directory_ / MANIFEST;
-    const bool whole = flag_of(head, "complete");
+    std::error_code ignored;
+    const bool whole = flag_of(head, "complete") && !fs::is_symlink(manifest, ignored);
     const Record word{{"format_version", FORMAT_VERSION},
                       {"complete", false},
                       {WAS_WHOLE, text_of(head, "sha1")}};
     if (whole && write_json_file(manifest, word)) {
         return Result::success();
     }
-    std::error_code ignored;
     fs::remove_all(manifest, ignored);
     if (fs::exists(fs::symlink_status(manifest, ignored))) {
         return Result::failure("cache_not_removed", text_of_path(manifest));
