@@ -195,7 +195,7 @@ TEST_F(ModsPageTest, ASourceReplacesWhatIsNotItsOwnOnlyIfTheUserAgrees) {
 
     model.update();
     EXPECT_FALSE(model.busy());
-    answer("Replace mod", "a file or an unknown source", "Replace");
+    answer("Replace mod", "would replace it and run at once.", "Replace");
     http.send(archive("1.1.0"));
     EXPECT_EQ(host.loaded().at("lamp"), "1.1.0");
     EXPECT_EQ(lines(), "lamp  1.1.0\n") << "the archive has no newer one";
@@ -209,6 +209,34 @@ TEST_F(ModsPageTest, ASourceReplacesWhatIsNotItsOwnOnlyIfTheUserAgrees) {
     model.download("lamp");
     EXPECT_FALSE(sheet);
     http.fail();
+}
+
+TEST_F(ModsPageTest, WhatReplacesAModThatDidNotRunWaitsForTheUser) {
+    const fs::path list = folders.user / "mods_disabled.json";
+    model.follow("https://ada.example");
+    http.send(feed("1.2.0"));
+    for (const bool broken : {false, true}) {
+        SCOPED_TRACE(broken ? "nobody could read it" : "it was off");
+        put("lamp");
+        if (broken) {
+            write_file(folders.user / "mods/lamp/mod.json", std::string_view("{"));
+        } else {
+            host.state.set_enabled("lamp", false);
+        }
+        session.reload_mods();
+        model.refresh();
+        model.download("lamp");
+        answer("Replace mod", "would replace it.", "Replace");
+        http.send(archive("1.2.0"));
+        fs::remove(list); // as if it were lost
+        session.reload_mods();
+        EXPECT_TRUE(host.loaded().empty());
+        if (!broken) {
+            model.enable("lamp", true);
+        }
+        answer("Run Lamp?", "ada.example", "Leave it off");
+        model.remove("lamp");
+    }
 }
 
 TEST_F(ModsPageTest, ASourceThatIsFollowedMeanwhileIsReadToo) {

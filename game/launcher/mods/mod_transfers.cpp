@@ -217,9 +217,12 @@ void ModTransfers::download(const Gen2ModCatalogue::Row& row,
 }
 
 bool ModTransfers::install(const Gen2ModCatalogue::Row& row, const Bytes& archive) {
-    const ModOrigin origin{.feed = row.feed,
-                           .offered = row.listing->version,
-                           .agreed = row.takes_over() || row.origin.agreed};
+    // Whoever lets a source replace a mod that is on has agreed to what runs then.
+    const ModOrigin known = parts_.installer.origins.of(row.id);
+    const ModOrigin origin{
+        .feed = row.feed,
+        .offered = row.listing->version,
+        .agreed = (known.agreed && known.feed == row.feed) || (row.takes_over() && row.enabled)};
     const auto installed = parts_.installer.install_bytes(archive, row.present, row.id, origin);
     if (!installed) {
         parts_.tell(row.name + " was not installed: " + VellModRefusal::text(installed),
@@ -228,7 +231,7 @@ bool ModTransfers::install(const Gen2ModCatalogue::Row& row, const Bytes& archiv
     }
     parts_.installed();
     parts_.tell("Installed " + installed.name + ".", Tone::ACCENT);
-    if (!installed.replaced) {
+    if (!origin.agreed && !row.installed()) {
         parts_.arrived(installed.id);
     }
     return true;

@@ -239,7 +239,8 @@ void ModsModel::ask_to_replace(const std::vector<Row>& rows, const Download& dow
     for (const Row& row : rows) {
         if (row.takes_over()) {
             texts.push_back({row.name + " is from " + source_of(row) + ". The one from " +
-                             row.source_label + " would replace it."});
+                             row.source_label + " would replace it" +
+                             (row.enabled ? " and run at once." : ".")});
         } else {
             own.push_back(row);
         }

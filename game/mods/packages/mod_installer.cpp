@@ -192,7 +192,9 @@ Result Gen2ModInstaller::put(const ArchiveReader& archive, const std::string& pr
     }
     // Its code must not run unasked, even if the program ends now.
     origin.held = mod.version;
-    const bool waits = !mod.replaced && !origin.feed.empty() && !origin.agreed;
+    const bool waits = !origin.feed.empty() && !origin.agreed;
+    const bool was_on = state_.is_enabled(mod.id);
+    const ModOrigin before = origins.of(mod.id);
     Result put;
     if (waits && !(state_.set_enabled(mod.id, false) && origins.store(mod.id, origin))) {
         put = Result::failure("could_not_write_mod_file", text_of_path(state_.path()));
@@ -206,8 +208,8 @@ Result Gen2ModInstaller::put(const ArchiveReader& archive, const std::string& pr
             }
         }
     } else if (waits) {
-        state_.forget(mod.id);
-        origins.forget(mod.id);
+        state_.set_enabled(mod.id, was_on);
+        origins.store(mod.id, before);
     }
     return put;
 }
