@@ -315,12 +315,15 @@ TEST_F(SlotsTest, ANewGameThatCouldNotBeSavedIsNotStarted) {
 }
 
 TEST_F(SlotsTest, WhoeverCannotSaveHearsItBeforeHePlaysOn) {
+    save.run_rules = rules.duplicate_rules();
+    save.run_rules->set_challenge(Gen2Rules::CHALLENGE_BRENNOCK);
     write(0, "");
     make_folder(store.path_for(dump, 0).parent_path() / "trial" / "in the way");
     open();
     slots->play();
     wait();
     ASSERT_TRUE(sheet);
+    EXPECT_THAT(sheet->content.texts[0].words, HasSubstr("neither catches nor uses"));
     EXPECT_EQ(changes, 0);
     sheet->act(0);
     wait();

@@ -392,8 +392,13 @@ void SlotsModel::play() {
         shell_.flash([this] { parts_.change_screen(parts_.ways.world); }, false);
     };
     if (const Result tried = parts_.store.try_writing(dump_of(*data_), slot_); !tried) {
-        ask("Play without saving?", "What you do will be lost. " + tried.message, "Play", enter,
-            true);
+        const bool saves_all = save_->run_rules && save_->run_rules->is_brennock();
+        ask("Play without saving?",
+            std::string(saves_all ? "What you do will be lost, and a Brennock neither catches nor "
+                                    "uses anything that it cannot save. "
+                                  : "What you do will be lost. ") +
+                tried.message,
+            "Play", enter, true);
         return;
     }
     enter();
