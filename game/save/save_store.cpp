@@ -28,7 +28,7 @@ constexpr std::string_view SLOT_PREFIX = "slot_", SLOT_SUFFIX = ".json", BACKUP_
 constexpr std::string_view NOTE_SUFFIX = ".moved"; ///< tells which game went where
 constexpr std::uintmax_t MAX_IMPORT_BYTES = std::uintmax_t{64} << 20;
 constexpr std::string_view OWNERS = "mod_content"; ///< see ModContent::owners()
-constexpr int DIGEST_CHARACTERS = 8;               ///< of the dump's, in the folder's name
+constexpr std::size_t DIGEST_CHARACTERS = 8;       ///< of the dump's, in the folder's name
 constexpr std::chrono::seconds PATIENCE{1};        ///< with a program that hangs while it saves
 
 constexpr bool is_slot(int slot) {
@@ -39,6 +39,12 @@ constexpr bool is_slot(int slot) {
 bool is_there(const fs::path& path) {
     std::error_code unknown;
     return fs::status(path, unknown).type() != fs::file_type::not_found;
+}
+
+/// Whether two paths lead to one folder, be it through a link.
+bool is_same(const fs::path& a, const fs::path& b) {
+    std::error_code missing;
+    return fs::equivalent(a, b, missing);
 }
 
 struct FileState {
@@ -498,10 +504,13 @@ std::vector<Gen2SaveStore::Former> Gen2SaveStore::former_games(const GameData& d
     const std::string start = data.id() + "_";
     for (const fs::path& folder : entries_of(root_)) {
         const std::string name = text_of_path(folder.filename());
-        if (!name.starts_with(start) || folder == directory_for(dump_of(data))) {
+        const DumpId dump{data.id(), name.starts_with(start) ? name.substr(start.size()) : ""};
+        // A copy that the user has made has a name of its own.
+        if (dump.sha1.size() != DIGEST_CHARACTERS ||
+            dump.sha1.find_first_not_of("0123456789abcdef") != std::string::npos ||
+            is_same(folder, directory_for(dump_of(data)))) {
             continue;
         }
-        const DumpId dump{data.id(), name.substr(start.size())};
         std::vector<int> slots = occupied_slots(dump);
         if (!slots.empty() && reach(dump)) { // else nobody knows how many there are
             found.push_back({dump, std::move(slots)});
@@ -545,7 +554,7 @@ Result Gen2SaveStore::hand_over(const DumpId& from, const DumpId& to) {
 
 Result Gen2SaveStore::move_games(const DumpId& from, const DumpId& to,
                                  const std::function<std::optional<Record>(int slot)>& record) {
-    if (from == to) {
+    if (is_same(directory_for(from), directory_for(to))) {
         return {};
     }
     const auto unmoved = [&](const Result& cause) {

@@ -138,6 +138,20 @@ TEST_F(SaveStore, GamesOfAnotherDumpAreFoundAndThoseThatFitGoOn) {
     EXPECT_EQ(store.occupied_slots(former), (std::vector{1}));
 }
 
+TEST_F(SaveStore, NoCopyOfAFolderIsTakenForAnotherDump) {
+    write(0, "mine");
+    const fs::path home = store.directory_for(dump);
+    for (const char* const name : {" (copy)", ".bak"}) {
+        fs::copy(home, fs::path(home) += name);
+    }
+    fs::copy(home, home.parent_path() / (dump.game_id + "_old"));
+    const DumpId linked{dump.game_id, std::string(40, 'a')};
+    fs::create_directory_symlink(home, store.directory_for(linked));
+    EXPECT_TRUE(store.former_games(*game).empty());
+    EXPECT_TRUE(store.hand_over(linked, *game));
+    EXPECT_EQ(store.load_result(0, *game).save->label, "mine");
+}
+
 TEST_F(SaveStore, WritesNothingUnsound) {
     save.player_name = "";
     EXPECT_FALSE(store.save(save, *game));
