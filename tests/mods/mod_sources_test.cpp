@@ -122,7 +122,10 @@ TEST_F(ModInstaller, TakesOneOfTwoCopies) {
     std::filesystem::rename(folder.mods / "lamp", folder.mods / "lamp-main");
     folder.add("lamp", "");
     state.set_enabled("lamp", false);
-    EXPECT_TRUE(installer.uninstall("lamp", "lamp-main").removed);
+    pack({{"mod.json", MANIFEST}, {"main.lua", "new"}});
+    EXPECT_TRUE(installer.install_zip(zip, true).replaced);
+    EXPECT_EQ(installed("main.lua"), "new");
+    EXPECT_TRUE(installer.uninstall("lamp", "lamp-main").removed) << "it was left alone";
     EXPECT_TRUE(VellModManifest::read(folder.mods / "lamp"));
     EXPECT_FALSE(state.is_enabled("lamp")) << "or it would run now";
     EXPECT_TRUE(installer.uninstall("lamp", "lamp").removed);

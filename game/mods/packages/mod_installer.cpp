@@ -202,8 +202,9 @@ Result Gen2ModInstaller::put(const ArchiveReader& archive, const std::string& pr
     put = put ? folders.put(place) : put;
     if (put) {
         origins.store(mod.id, origin);
+        // Any other copy is the user's own, unless it would be found before the new one.
         for (const std::string& former : places) {
-            if (former != place) {
+            if (former < place || (former == places.front() && former != place)) {
                 folders.take_out(former);
             }
         }
