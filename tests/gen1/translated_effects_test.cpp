@@ -186,8 +186,12 @@ TEST(TranslatedEffects, RoutinesBecomeWhatThePlayerSees) {
          "ld [simulated_joypad_end + 1], a | ld a, $40 | ld [simulated_joypad_end], a | ret",
          R"([{"op": "walk", "moves": [{"direction": 3, "steps": 1},
                                       {"direction": 1, "steps": 1}]}])"},
+        {"the start, and then a moment without a button, which nobody can read",
+         "ld a, 2 | ld [simulated_joypad_index], a | call start_simulating_joypad | ld a, $10 |"
+         "ld [simulated_joypad_end], a | xor a | ld [simulated_joypad_end + 1], a | ret",
+         "refused"},
         {"the start, all buttons at once, their number once more",
-         "xor a | ld [simulated_joypad_index], a | call start_simulating_joypad |"
+         "ld a, 1 | ld [simulated_joypad_index], a | call start_simulating_joypad |"
          "ld hl, simulated_joypad_end | ld de, path | call decode_rle | dec a |"
          "ld [simulated_joypad_index], a | ret | path: | byte $40, 2, $FF",
          R"([{"op": "walk", "moves": [{"direction": 1, "steps": 2}]}])"},

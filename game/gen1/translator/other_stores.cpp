@@ -127,7 +127,8 @@ Store store_buttons(Walk& walk, int address) {
             state.walk_buffer.emplace();
         }
         const auto place = static_cast<std::size_t>(at);
-        state.walk_buffer->resize(std::max(state.walk_buffer->size(), place + 1));
+        state.walk_buffer->resize(std::max(state.walk_buffer->size(), place + 1),
+                                  WalkState::NOT_YET);
         (*state.walk_buffer)[place] = *a.value;
     }
     return answer(start_awaited_walk(walk, 0) != UNREAD);

@@ -61,7 +61,7 @@ bool all_buttons_there(const WalkState& state) {
     const std::vector<int>& buttons = *state.walk_buffer;
     const int count = *state.walk_steps;
     return count > 0 && count <= std::ssize(buttons) &&
-           std::ranges::count(buttons.begin(), buttons.begin() + count, 0) == 0;
+           std::ranges::count(buttons.begin(), buttons.begin() + count, WalkState::NOT_YET) == 0;
 }
 
 Step start_counted_walk(Walk& walk, int next) {
@@ -77,9 +77,14 @@ Step start_counted_walk(Walk& walk, int next) {
     return next;
 }
 
-/// Where no walk comes of them, the script goes on without one.
+/// Buttons that come all at once begin a walk that waits for just so many. Behind others their
+/// number may follow, or each of them by itself.
 Step go_on_with_buttons(Walk& walk, int next) {
-    start_awaited_walk(walk, next);
+    WalkState& state = walk.state;
+    const bool fits = state.walk_buffer && state.walk_steps == std::ssize(*state.walk_buffer);
+    if (state.walk_pending && (state.counted_walk || fits)) {
+        state.walk_pending = start_walk(walk, next) == UNREAD;
+    }
     return next;
 }
 

@@ -239,6 +239,7 @@ struct WalkState : Accumulator {
     struct CountedWalk {
         int pad, offset;
     };
+    static constexpr int NOT_YET = -1; ///< a button in front of one that came earlier
     std::optional<std::vector<int>> walk_buffer;
     Known walk_steps;
     std::optional<CountedWalk> counted_walk; ///< as many steps as the cell's position, plus offset
