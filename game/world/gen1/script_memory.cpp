@@ -85,12 +85,9 @@ const NodeList& nodes_of(Gen1World& gen1, const List& stored) {
 }
 
 int volatile_value(const Gen1World& gen1, std::string_view name) {
-    const KeptMark* kept = kept_mark(name);
-    if (kept && !(gen1.world.first.*kept->mark)) {
-        return 0;
-    }
     const int value = gen1.memory.volatiles.of(std::string(name));
-    return kept && value == 0 ? 1 : value; // cleared by a script, and set again since
+    const KeptMark* kept = kept_mark(name);
+    return value == 0 && kept && gen1.world.first.*kept->mark ? 1 : value; // set by the overworld
 }
 
 void set_volatile(Gen1World& gen1, const std::string& name, int value) {

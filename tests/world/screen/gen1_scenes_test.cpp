@@ -514,12 +514,12 @@ TEST(Gen1Scenes, WhatTheNextStateAsksForIsWrittenButNoSaveOfThePlayersHoldsIt) {
         scenes.state(0, R"([{"op": "set_map_script", "byte": 7, "value": 1},
             {"op": "scratch", "address": 53000, "value": 5},
             {"op": "save_coord_index", "value": 3},
-            {"op": "volatile", "name": "gym_quiz_answered", "set": true},
+            {"op": "volatile", "name": "zumbrel_script_active", "set": true},
             {"op": "wild_battle", "species": 25, "level": 5}])");
         scenes.state(1, R"([{"op": "battle_outcome", "outcome": "escaped", "else": [], "then": [
             {"op": "scratch_test", "address": 53000, "value": 5, "else": [], "then": [
             {"op": "saved_coord_index", "index": 3, "test": "exactly", "else": [], "then": [
-            {"op": "volatile_test", "name": "gym_quiz_answered", "else": [], "then": [
+            {"op": "volatile_test", "name": "zumbrel_script_active", "else": [], "then": [
             {"op": "flag", "flag": 11, "set": true}]}]}]}]}])");
         const auto save = with_companion();
         PlayedWorld& game = scenes.begin({3, 4}, save);
