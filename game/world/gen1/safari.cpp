@@ -16,12 +16,21 @@ bool safari_runs(const Gen1World& gen1) {
     return gen1.state().is_event_flag_active(IN_SAFARI_ZONE_EVENT);
 }
 
+namespace {
+
+/// It says goodbye itself.
+bool at_gate(const Gen1World& gen1) {
+    return gen1.world.map->number == SAFARI_ZONE_GATE_MAP;
+}
+
+} // namespace
+
 bool count_safari_step(Gen1World& gen1) {
     if (!safari_runs(gen1)) {
         return false;
     }
     const int left = gen1.state().values().safari_steps;
-    gen1.memory.safari_over = left <= 0;
+    gen1.memory.safari_over = left <= 0 && !at_gate(gen1);
     gen1.state().set(&WorldValues::safari_steps, Natural(std::max(left - 1, 0)));
     return gen1.memory.safari_over;
 }
@@ -29,9 +38,7 @@ bool count_safari_step(Gen1World& gen1) {
 Steps safari_end(Gen1World& gen1) {
     const bool out_of_steps = std::exchange(gen1.memory.safari_over, false);
     const int balls = gen1.state().values().safari_balls;
-    const bool at_gate =
-        gen1.world.map->number == SAFARI_ZONE_GATE_MAP; // which says goodbye itself
-    if (!safari_runs(gen1) || at_gate || (!out_of_steps && balls > 0)) {
+    if (!safari_runs(gen1) || at_gate(gen1) || (!out_of_steps && balls > 0)) {
         return {};
     }
     Steps steps;

@@ -580,6 +580,21 @@ TEST(Gen1Scenes, TheSafariEndsOnce) {
     }
 }
 
+TEST(Gen1Scenes, TheSafarisGateHoldsNobodyWhoHasNoStepsLeft) {
+    constexpr MapId GATE{0, Gen1Layout::SAFARI_ZONE_GATE_MAP};
+    SmallWorld country("tarsel");
+    TestMap gate(GATE, {"....", "..D."}), outside(MEADOW, {"....", "...."});
+    gate.events.warps = {{.cell = {2, 1}, .destination = 0, .map = MEADOW}};
+    outside.events.warps = {{.cell = {1, 1}, .destination = 0, .map = GATE}};
+    add_map(country.cartridge(), gate);
+    add_map(country.cartridge(), outside);
+    PlayedWorld game(country, GATE, {1, 1});
+    game.world().state->set_event_flag(Gen1Layout::IN_SAFARI_ZONE_EVENT);
+    game.hold(Button::RIGHT, 20);
+    game.frames(60);
+    EXPECT_EQ(map_id(game.world()), MEADOW);
+}
+
 /// Scripts clear the mark of a pushed boulder before they ask where it lies.
 TEST(Gen1Scenes, ABoulderIsNoticedOnceItLiesOnItsSwitch) {
     constexpr int PRESSED = 9;
