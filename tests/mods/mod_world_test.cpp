@@ -638,6 +638,28 @@ TEST_F(ModWorldTest, AModPlaysABattleByTheGamesRules) {
         << "nobody could have thrown a ball";
 }
 
+TEST_F(ModWorldTest, WhoHasChangedItsShapeWasSeenAsItCame) {
+    constexpr int GLYVANE = 201;
+    play(R"(local function nothing() end
+        local duel = {handle_button = nothing, draw = nothing}
+        function duel:start(battle) battle:turn({move = 1}) end
+        function duel:advance_frame() end
+        function duel:finished() return {outcome = "ran"} end
+        local actor = {sprites = nothing, set_world = nothing, advance_frame = nothing}
+        function actor:take_requests() return {{kind = "battle", species = 201, level = 90}} end
+        return {register = function(self, h)
+            h:patch_content("move", 144, {effect = 57}) -- takes the shape of who stands there
+            h:patch_content("species", 201, {learnset = {{level = 1, move = 144}}})
+            h:register_world_actor("a", actor)
+            h:register_battle_takeover("duel", {takes_battle = function() return true end,
+                                                create_battle = function() return duel end})
+        end})");
+    frames(300);
+    const Gen2WorldState& state = *screen->stage().world.state;
+    EXPECT_TRUE(state.has_seen_species(GLYVANE));
+    EXPECT_NE(state.values().first_glyvane_seen, 0);
+}
+
 TEST_F(ModWorldTest, WhoCannotPlayABattleLeavesIt) {
     play(R"(local function nothing() end
         local kinds, told, duel = {"start", "advance_frame", "finished", "gone"}, 0, nil

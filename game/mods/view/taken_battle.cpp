@@ -107,9 +107,11 @@ void TakenBattle::end(const Record& answer) {
     }
     for (const int index : seen) {
         if (index >= 0 && index < enemies.size()) {
-            const BattleMon& enemy = enemies[index];
-            set_species_seen(*stage_.world.state, enemy.species);
-            note_first_glyvane_seen(*stage_.world.state, glyvane_form(enemy.species, enemy.dvs));
+            const BattleMon& enemy = enemies[index]; // may look like somebody else by now
+            const int species = enemy.persistent_species();
+            set_species_seen(*stage_.world.state, species);
+            note_first_glyvane_seen(*stage_.world.state,
+                                    glyvane_form(species, enemy.persistent_dvs()));
         }
     }
     const std::string outcome = text_of(answer, "outcome");
