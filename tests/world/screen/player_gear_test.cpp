@@ -234,6 +234,9 @@ TEST_F(MenuFades, LeadFromThePackBackToTheMapBeforeAnItemWorks) {
     choose("pack");
     press({Button::RIGHT, Button::RIGHT, Button::A});
     EXPECT_EQ(seen_after(Button::A), (Seen{"white", "menu fades", "words"}));
+    press({Button::A, Button::A, Button::SELECT, Button::A, Button::A}); // nothing is registered
+    press({Button::A});
+    EXPECT_EQ(seen_after(Button::A), (Seen{"white", "menu fades", "words"}));
 }
 
 TEST_F(MenuFades, BringNoPageBackOnceAHatchlingHasItsName) {

@@ -18,6 +18,7 @@
 #include "game/world/menus/pack/item_on_member.h"
 #include "game/world/menus/pack/move_teaching.h"
 #include "game/world/menus/pack/pack_texts.h"
+#include "game/world/menus/start/start_menu.h"
 #include "game/world/menus/start/start_rows.h"
 #include "game/world/overworld/overworld.h"
 #include "game/world/rules/decorations.h"
@@ -32,7 +33,7 @@ namespace {
 /// From the pack the map comes back first, below the START menu.
 void leave_for_map(const ItemInUse& use, const MenuExit& exit) {
     MenuScreen& menu = use.menu;
-    if (use.registered) {
+    if (!menu.below(use.pack)) { // the SELECT button has opened it
         menu.leave(exit);
         return;
     }
@@ -164,8 +165,11 @@ void use_item_from(MenuScreen& menu, PackMenu& pack, int item, bool registered) 
 
 std::unique_ptr<MenuScreen> open_registered_item(const MenuWorld& game) {
     auto screen = std::make_unique<MenuScreen>(game);
-    PackMenu& pack = screen->open<PackMenu>();
     const int item = Gen2WorldBagHost::registered_item(screen->data(), *screen->world().state);
+    if (item <= 0) {
+        screen->open<StartMenu>(); // there the player comes from a pack that stays open
+    }
+    PackMenu& pack = screen->open<PackMenu>();
     if (item > 0 && pack.select(item)) {
         use_item_from(*screen, pack, item, true);
     } else {
