@@ -287,10 +287,12 @@ Rect Gen2TextBox::occupied_rect() const {
                             : Rect();
 }
 
-Palette Gen2TextBox::ink_colors() const {
-    Palette colors = palette_.size() == VellPalette::COLORS_PER_PIC
-                         ? palette_
-                         : Palette{WHITE, WHITE, BLACK, BLACK};
+/// Of the four shades.
+Palette Gen2TextBox::ink_colors(const Palette& asked) const {
+    constexpr int COUNT = VellPalette::COLORS_PER_PIC;
+    Palette colors = asked.size() == COUNT      ? asked
+                     : palette_.size() == COUNT ? palette_
+                                                : Palette{WHITE, WHITE, BLACK, BLACK};
     colors[0].a = colors[1].a = static_cast<float>(field_opacity_);
     colors[2].a = colors[3].a = 1;
     return colors;
@@ -340,17 +342,19 @@ void Gen2TextBox::compose(PixelBuffer& into, Point at) const {
     }
 }
 
-Layer Gen2TextBox::layer() const {
+Layer Gen2TextBox::layer(const Palette& four_colors) const {
     Layer layer;
     const Rect area = occupied_rect();
     if (area.empty()) {
         return layer;
     }
-    if (!picture_) {
+    if (!picture_ || drawn_in_ != four_colors) {
+        drawn_in_ = four_colors;
         PixelBuffer shades(area.width, area.height);
         compose(shades, {});
-        picture_ = share(VellRaster::scroll(Gen2PicImage::from_indices(shades, ink_colors()),
-                                            raster_scx_, RASTER_MAP_WIDTH));
+        picture_ =
+            share(VellRaster::scroll(Gen2PicImage::from_indices(shades, ink_colors(four_colors)),
+                                     raster_scx_, RASTER_MAP_WIDTH));
     }
     layer.picture = picture_;
     layer.x = place_.x;

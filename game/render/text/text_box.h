@@ -95,9 +95,6 @@ public:
     /// What it covers of the screen; empty while it is hidden or has no font.
     Rect occupied_rect() const;
 
-    /// The colours of the four shades as they are drawn.
-    Palette ink_colors() const;
-
     bool cursor_visible() const;
 
     struct Glyph {
@@ -110,8 +107,9 @@ public:
     /// Draws the box into a page of shades.
     void compose(PixelBuffer& into, Point at) const;
 
-    /// The box on its place; a layer without a picture while it is hidden or has no font.
-    Layer layer() const;
+    /// The box on its place; a layer without a picture while it is hidden or has no font. Four
+    /// colours take the place of its own: so it fades with what it belongs to.
+    Layer layer(const Palette& four_colors = {}) const;
 
     Signal<> finished;                       ///< the last page has been read
     Signal<int> prompt_answered;             ///< a press was answered by this sound effect
@@ -129,6 +127,7 @@ private:
     void advance_scroll();
     void redraw();
     bool accelerating() const;
+    Palette ink_colors(const Palette& asked) const;
     int reach() const;
     const TextPage* next_page() const { return has_pages_left() ? &pages_[page_ + 1] : nullptr; }
     bool next_enters(PageEntry entry) const { return next_page() && next_page()->enter == entry; }
@@ -145,6 +144,7 @@ private:
     double field_opacity_ = 1;
     std::vector<int> raster_scx_;
     mutable SharedPicture picture_; ///< null: to be drawn when somebody looks
+    mutable Palette drawn_in_;      ///< what layer() was asked for then
 
     std::vector<TextPage> pages_;
     std::size_t page_ = 0;

@@ -269,7 +269,7 @@ std::vector<Layer> over_menu(const MenuScreen& menu, const MenuPart& part, const
 
 void add_over(std::vector<Layer>& layers, const MenuScreen& menu, const MenuOver& over) {
     if (over.speech) {
-        layers.push_back(over.speech->layer());
+        layers.push_back(over.speech->layer(menu.palette()));
     }
     if (!over.choice && !over.dial) {
         return;

@@ -5,10 +5,13 @@
 #include "game/save/save_data.h"
 #include "game/world/gear/gear_screen.h"
 #include "game/world/gear/town_map_screen.h"
+#include "game/world/menus/menu_screen.h"
+#include "game/world/menus/menu_talk.h"
 #include "game/world/overworld/maps/escapes.h"
 #include "game/world/rules/phone_rules.h"
 #include "game/world/screen/battles/battle_door.h"
 #include "game/world/screen/player/player_gear.h"
+#include "game/world/screen/player/player_menus.h"
 #include "game/world/screen/scripts/creature_events.h"
 #include "game/world/screen/world_screen.h"
 #include "game/world/state/engine_flags.h"
@@ -225,6 +228,22 @@ TEST_F(MenuFades, TakeTheStartMenuAlong) {
     press({Button::B});
     EXPECT_EQ(seen_after(Button::A), (Seen{"menu fades", "page"}));
     EXPECT_EQ(seen_after(Button::B), (Seen{"white", "menu fades", "menu"}));
+}
+
+TEST_F(MenuFades, TakeWordsAlong) {
+    auto opened = std::make_unique<MenuScreen>(menu_world(stage()));
+    opened->open<MenuMessage>("Take your time.");
+    MenuScreen& menu = stage().overlays.open(OverlaySlot::SERVICE, std::move(opened));
+    const auto words_seen = [&menu] {
+        constexpr int TOP = 96 * 160;
+        const std::vector<Pixel> seen = flatten(menu.frame({160, 144})).pixels;
+        return std::ranges::count(seen.begin() + TOP, seen.end(), seen.back()) < 48 * 160;
+    };
+    frames(60);
+    EXPECT_TRUE(words_seen());
+    stage().transition.fade_to_menu({});
+    frames(7);
+    EXPECT_FALSE(words_seen());
 }
 
 TEST_F(MenuFades, LeadFromThePackBackToTheMapBeforeAnItemWorks) {
