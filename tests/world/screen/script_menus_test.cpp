@@ -5,6 +5,7 @@
 #include "game/world/overworld/events/dispatch.h"
 #include "game/world/phone/phone_ring.h"
 #include "game/world/screen/player/player_menus.h"
+#include "game/world/screen/scripts/script_menu.h"
 #include "game/world/screen/world_stage.h"
 #include "game/world/script/runtime_request.h"
 #include "game/world/state/world_state.h"
@@ -17,7 +18,7 @@ namespace {
 constexpr MapId ROAD{1, 1};
 constexpr int CHOSEN = 101, CALLED = 102;
 
-/// A signpost with more places than it has rows, and a box from which one can phone.
+/// A signpost with more places than it has rows, a clock, and a box from which one can phone.
 struct Signposts : SmallWorld {
     Signposts() {
         const auto at = add_scripts(cartridge(), R"(
@@ -44,6 +45,9 @@ script box
 script called
     setevent 102
     end
+script clock
+    special 37
+    end
 )");
         constexpr int ROWS = 3;
         for (auto& [place, menu] : cartridge().record(RomCache::WORLD_MENUS)) {
@@ -53,6 +57,7 @@ script called
             {{"events",
               Record{{"bank", SCRIPT_BANK},
                      {"bg_events", List{Record{{"x", 1}, {"y", 0}, {"script", at.at("signpost")}},
+                                        Record{{"x", 3}, {"y", 0}, {"script", at.at("clock")}},
                                         Record{{"x", 4}, {"y", 0}, {"script", at.at("box")}}}}}}});
     }
 };
@@ -112,6 +117,17 @@ TEST(ScriptMenus, BLeavesAMenuAndSaysNoToAQuestion) {
         EXPECT_FALSE(script_busy(game.world()));
         EXPECT_EQ(game.world().state->values().script_memory.of(ANSWER), c.answer);
     }
+}
+
+TEST(ScriptMenus, NobodyTurnsAwayFromTheDayOfTheWeek) {
+    Signposts country;
+    PlayedWorld game(country, ROAD, {3, 1});
+    game.turn(Button::UP);
+    game.press(Button::A);
+    game.frames(100);
+    game.press(Button::DOWN);
+    game.press(Button::B);
+    EXPECT_EQ(script_menu_option(game.stage(), " MONDAY"), 0) << "it is still chosen";
 }
 
 TEST(ScriptMenus, ACallRingsUnderTheCallersNameBeforeItGoesOn) {

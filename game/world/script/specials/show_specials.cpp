@@ -102,7 +102,7 @@ void ask_day(Run& run, int special) {
         {.command = "set_day_of_week",
          .kind = pending::Menu::Kind::SPINNER,
          .options = {std::begin(DAYS), std::end(DAYS)},
-         .header = {.flags = Gen2MenuBox::STATICMENU_WRAP},
+         .header = {.flags = Gen2MenuBox::STATICMENU_WRAP | Gen2MenuBox::STATICMENU_DISABLE_B},
          .text = "What day is it?",
          .printed = false},
         [special](Run& r, int row) {
