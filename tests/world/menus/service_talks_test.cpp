@@ -80,14 +80,17 @@ TEST_F(Talks, TheManOutsideTellsTheScriptWhetherThereWasNoRoomForTheEgg) {
         std::size_t party;
         int value;
         std::size_t party_after;
+        int found = DAY_CARE_MAN_HAS_EGG;
     };
-    const Case cases[] = {
-        {"taken along", A, 2, 0, 3}, {"left with him", B, 2, 0, 2}, {"no room", A, 6, 1, 6}};
+    const Case cases[] = {{"taken along", A, 2, 0, 3},
+                          {"left with him", B, 2, 0, 2},
+                          {"no egg yet", A, 2, 0, 2, 0},
+                          {"no room", A, 6, 1, 6}};
     for (const Case& c : cases) {
         SCOPED_TRACE(c.what);
         save.party.resize(c.party, save.party[0]);
         state->change([&](WorldValues& values) {
-            values.day_care_man = values.day_care_man | DAY_CARE_MAN_HAS_EGG;
+            values.day_care_man = c.found;
             values.day_care_egg = save.party[0];
             return true;
         });
