@@ -236,6 +236,10 @@ struct Platform::Parts {
     explicit Parts(Log& log) : log(log) {}
 
     Log& log;
+    std::shared_ptr<SdlDevice> sound = // before there are other threads
+        std::make_shared<SdlDevice>([this](const std::string& problem) {
+            log.warning("sound", "There is no sound here: " + problem);
+        });
     Arguments arguments;
     QGuiApplication application{arguments.count, arguments.list};
     PlainLocale locale;
@@ -260,7 +264,6 @@ struct Platform::Parts {
     Dialogs dialogs{engine, window};
     Https http;
     QtImages images;
-    std::shared_ptr<SdlDevice> sound;
 };
 
 std::string Platform::display_problem() {
@@ -291,12 +294,6 @@ Platform::Platform(Log& log) : log_(log) {
     qInstallMessageHandler(log_qt_message);
     parts_ = std::make_unique<Parts>(log_);
     first_connection.reset();
-    parts_->sound = std::make_shared<SdlDevice>(
-        [this, told = std::string()](const std::string& problem) mutable {
-            if (std::exchange(told, problem) != problem) {
-                log_.warning("sound", "There is no sound here: " + problem);
-            }
-        });
     parts_->engine.addImportPath("qrc:/qt/qml");
     parts_->window.setIcon(QIcon(":/assets/cartridges/quenloe.svg"));
     parts_->window.ticked.listen([this](double seconds) { tick(seconds); });

@@ -4,7 +4,10 @@
 #include <dlfcn.h>
 
 #include <algorithm>
+#include <cstdlib>
+#include <cstring>
 #include <thread>
+#include <utility>
 
 namespace tavrel {
 
@@ -13,22 +16,19 @@ namespace {
 constexpr int CAPACITY = static_cast<int>(SampleStream::RATE * SampleStream::BUFFER_SECONDS);
 constexpr int DEVICE_SAMPLES = 512; // what the device takes at a time: a frame's worth at most
 
-/// A sound server keeps no more in hand than SDL asks for, which is what the device takes at a
-/// time: any hurry elsewhere on the machine would click. Who has chosen otherwise keeps that, and
-/// programs that this one starts have a choice of their own.
-class Reserve {
-public:
-    Reserve() { setenv(NAME, "30", 0); }
-    ~Reserve() {
-        if (!chosen_) {
-            unsetenv(NAME);
-        }
-    }
+constexpr std::chrono::milliseconds LONGEST_GOODBYE(500);
 
-private:
-    static constexpr const char* NAME = "PULSE_LATENCY_MSEC";
-    const bool chosen_ = getenv(NAME) != nullptr;
-};
+/// A sound server keeps no more in hand than SDL asks for, which is what the device takes at a
+/// time: any hurry elsewhere on the machine would click. Who has chosen otherwise keeps that.
+///
+/// Only the environment tells the server's library. A name that came and went there would be a
+/// danger to threads that read it; this one stays, and has a value only while a device is opened.
+/// Programs that this one starts are told nothing.
+char reserve[] = "PULSE_LATENCY_MSEC=\0\0";
+
+void set_reserve(const char* milliseconds) {
+    std::strcpy(std::strchr(reserve, '=') + 1, milliseconds);
+}
 
 /// Keeps the device's own thread from what it shares with this one.
 class Lock {
@@ -56,27 +56,48 @@ void quieten_alsa() {
 
 } // namespace
 
-bool SdlDevice::play(SdlStream& stream) {
-    constexpr int PATIENCE_MS = 3000;
-    if (refused_ && (!had_one_ || SDL_GetTicks64() - refused_at_ < PATIENCE_MS)) {
-        return false;
+SdlDevice::SdlDevice(Refused refused, std::chrono::milliseconds patience)
+    : tell_refused_(std::move(refused)), patience_(patience) {
+    const std::string name(reserve, std::strchr(reserve, '='));
+    if (!std::getenv(name.c_str())) {
+        putenv(reserve);
     }
-    if (SDL_GetAudioDeviceStatus(device_) == SDL_AUDIO_STOPPED) { // none yet, or pulled out
-        close();
-        if (closing()) {
-            return false;
-        }
-        open();
-    }
-    if (device_ != 0) {
-        const Lock lock(device_);
-        heard_.push_back(&stream);
-    }
-    SDL_PauseAudioDevice(device_, 0);
-    return device_ != 0;
 }
 
-/// Keeps the device: closing it would hold the caller up for several frames.
+/// A server that has stopped keeps its thread, and the program ends all the same.
+SdlDevice::~SdlDevice() {
+    const auto wait = [this] {
+        if (asked_.valid()) {
+            asked_.wait_for(LONGEST_GOODBYE);
+        }
+    };
+    wait();
+    if (answered()) {
+        close();
+        wait();
+    }
+}
+
+void SdlDevice::play(SdlStream& stream) {
+    if (!answered()) {
+        return;
+    }
+    if (device_ == 0) {
+        if (std::chrono::steady_clock::now() >= next_try_) {
+            open();
+        }
+        return;
+    }
+    if (SDL_GetAudioDeviceStatus(device_) == SDL_AUDIO_STOPPED) { // pulled out
+        close();
+        return;
+    }
+    const Lock lock(device_);
+    heard_.push_back(&stream);
+    SDL_PauseAudioDevice(device_, 0);
+}
+
+/// Keeps the device: with a new one the next sound would come late.
 void SdlDevice::silence(SdlStream& stream) {
     const Lock lock(device_);
     std::erase(heard_, &stream);
@@ -91,8 +112,6 @@ bool SdlDevice::plays(const SdlStream& stream) const {
 }
 
 void SdlDevice::open() {
-    SDL_SetMainReady();
-    running_ = running_ || SDL_InitSubSystem(SDL_INIT_AUDIO) == 0;
     SDL_AudioSpec wanted{};
     wanted.freq = SampleStream::RATE;
     wanted.format = AUDIO_F32SYS;
@@ -104,39 +123,61 @@ void SdlDevice::open() {
             {reinterpret_cast<StereoSample*>(out),
              static_cast<std::size_t>(size) / sizeof(StereoSample)});
     };
-    quieten_alsa();
-    const Reserve reserve;
-    device_ = running_ ? SDL_OpenAudioDevice(nullptr, 0, &wanted, nullptr, 0) : 0;
-    if (device_ == 0 && tell_refused_) {
-        tell_refused_(SDL_GetError());
-    }
-    refused_ = device_ == 0;
-    refused_at_ = SDL_GetTicks64();
-    had_one_ = had_one_ || !refused_;
+    ask([wanted] {
+        // Not as a subsystem: the main thread counts those, for the pads.
+        Answer answer;
+        if (SDL_AudioInit(nullptr) == 0) {
+            quieten_alsa();
+            set_reserve("30");
+            answer.device = SDL_OpenAudioDevice(nullptr, 0, &wanted, nullptr, 0);
+            set_reserve("");
+        }
+        if (answer.device == 0) {
+            answer.problem = SDL_GetError();
+            SDL_AudioQuit(); // a sound server that starts later is found only by a new beginning
+        }
+        return answer;
+    });
 }
 
-/// SDL waits for the device's thread, and that one for a sound server that may have stopped taking
-/// anything: the game must go on meanwhile.
 void SdlDevice::close() {
     if (device_ != 0) {
         SDL_PauseAudioDevice(device_, 1); // mixes no more
-        std::packaged_task<void()> task([device = device_] { SDL_CloseAudioDevice(device); });
-        closing_ = task.get_future();
-        std::thread(std::move(task)).detach();
-        closing_.wait_for(std::chrono::milliseconds(200));
-        device_ = 0;
+        ask([device = std::exchange(device_, 0)] {
+            SDL_CloseAudioDevice(device);
+            SDL_AudioQuit();
+            return Answer();
+        });
     }
     heard_.clear();
-    refused_ = false;
-    if (running_ && !closing()) {
-        SDL_QuitSubSystem(SDL_INIT_AUDIO); // a sound server that has restarted is found again
-        running_ = false;
-    }
+    next_try_ = {};
 }
 
-bool SdlDevice::closing() const {
-    return closing_.valid() &&
-           closing_.wait_for(std::chrono::seconds(0)) != std::future_status::ready;
+void SdlDevice::ask(std::function<Answer()> server) {
+    std::packaged_task<Answer()> task(std::move(server));
+    asked_ = task.get_future();
+    std::thread(std::move(task)).detach();
+}
+
+/// Whether the server may be asked for something else.
+bool SdlDevice::answered() {
+    if (!asked_.valid()) {
+        return true;
+    }
+    if (asked_.wait_for(std::chrono::seconds(0)) != std::future_status::ready) {
+        return false;
+    }
+    const Answer answer = asked_.get();
+    device_ = answer.device;
+    if (device_ != 0) {
+        told_ = false;
+    } else if (!answer.problem.empty()) {
+        next_try_ = std::chrono::steady_clock::now() + patience_;
+        if (!std::exchange(told_, true) && tell_refused_) {
+            tell_refused_(answer.problem);
+        }
+    }
+    return true;
 }
 
 void SdlDevice::mix(std::span<StereoSample> out) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <chrono>
 #include <cstdint>
 #include <functional>
 #include <future>
@@ -13,39 +14,51 @@ namespace tavrel {
 
 class SdlStream;
 
-/// The system's default sound device. Where there is none, `refused` is told why.
+/// The system's default sound device. Where there is none, `refused` is told why, once, and the
+/// system is asked again each time that `patience` has passed.
 ///
-/// Some systems lend it to a program only once, so that all streams play through this one.
+/// Some systems lend it to a program only once, so that all streams play through this one. No other
+/// may play in this process.
+///
+/// A sound server may take its time, or stop without a word. What it is asked for is done by a
+/// thread of its own, and meanwhile the game goes on without sound.
 class SdlDevice {
 public:
     using Refused = std::function<void(const std::string& problem)>;
 
-    explicit SdlDevice(Refused refused = {}) : tell_refused_(std::move(refused)) {}
-    ~SdlDevice() { close(); }
+    /// Adds to the environment, which is safe only before other threads read it.
+    explicit SdlDevice(Refused refused = {},
+                       std::chrono::milliseconds patience = std::chrono::seconds(3));
+    ~SdlDevice();
     SdlDevice(const SdlDevice&) = delete;
     SdlDevice& operator=(const SdlDevice&) = delete;
 
 private:
     friend class SdlStream;
 
-    /// Whether the stream is heard from now on.
-    bool play(SdlStream& stream);
+    struct Answer {
+        std::uint32_t device = 0;
+        std::string problem; ///< why there is none, although one was wanted
+    };
+
+    /// The stream is heard from now on. Where there is no device it is not, but one is asked for.
+    void play(SdlStream& stream);
     void silence(SdlStream& stream);
     bool plays(const SdlStream& stream) const;
     void close();
-    bool closing() const;
 
     void open();
+    void ask(std::function<Answer()> server);
+    bool answered();
     void mix(std::span<StereoSample> out); // in SDL's own thread, which holds the device's lock
 
-    std::uint32_t device_ = 0;
+    std::uint32_t device_ = 0;      // none while the server is being asked
     std::vector<SdlStream*> heard_; // guarded by the device's lock, as the streams' queues are
-    bool running_ = false;          // SDL's sound, not yet the device
-    std::future<void> closing_;     // of the last device
-    bool refused_ = false; // there is no device: asking again before close() would only cost time
-    bool had_one_ = false; // ... but one that is gone may come back
-    std::uint64_t refused_at_ = 0;
-    Refused tell_refused_;
+    std::future<Answer> asked_;
+    std::chrono::steady_clock::time_point next_try_;
+    bool told_ = false; // why there is no sound
+    const Refused tell_refused_;
+    const std::chrono::milliseconds patience_;
 };
 
 /// What one player says through the device.

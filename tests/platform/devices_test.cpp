@@ -2,6 +2,7 @@
 #include <fcntl.h>
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
+#include <sys/ioctl.h>
 #include <sys/stat.h>
 #include <unistd.h>
 
@@ -117,11 +118,42 @@ TEST(SdlPads, AreThereFromTheStart) {
     SDL_QuitSubSystem(SDL_INIT_JOYSTICK);
 }
 
-TEST(SdlStream, TakesATenthOfASecondAndPlaysItAway) {
-    SdlStream stream(std::make_shared<SdlDevice>());
+/// SDL's own drivers stand in for a sound server. As in the program there is one device.
+class Sound : public testing::Test {
+protected:
+    Sound() { problems.clear(); }
+    ~Sound() override { choose(driver_); }
+
+    /// The next device is that driver's.
+    void choose(const QByteArray& driver) {
+        qputenv("SDL_AUDIODRIVER", driver);
+        stream.discard();
+    }
+
+    /// Asks for sound in each picture, as players do.
+    static bool starts(SdlStream& stream,
+                       std::chrono::milliseconds patience = std::chrono::seconds(60)) {
+        const auto end = std::chrono::steady_clock::now() + patience;
+        while (!stream.playing() && std::chrono::steady_clock::now() < end) {
+            stream.start();
+            std::this_thread::sleep_for(std::chrono::milliseconds(5));
+        }
+        return stream.playing();
+    }
+
+    static inline std::vector<std::string> problems;
+    static inline const auto device =
+        std::make_shared<SdlDevice>([](const std::string& problem) { problems.push_back(problem); },
+                                    std::chrono::milliseconds(20));
+    SdlStream stream{device};
+
+private:
+    const QByteArray driver_ = qgetenv("SDL_AUDIODRIVER");
+};
+
+TEST_F(Sound, TakesATenthOfASecondAndPlaysItAway) {
     EXPECT_EQ(stream.room(), 0);
-    stream.start();
-    ASSERT_TRUE(stream.playing()) << SDL_GetError();
+    ASSERT_TRUE(starts(stream));
     const int whole = stream.room();
     EXPECT_EQ(whole, SampleStream::RATE / 10);
 
@@ -146,81 +178,64 @@ TEST(SdlStream, TakesATenthOfASecondAndPlaysItAway) {
 
     stream.discard();
     EXPECT_FALSE(stream.playing());
-    stream.start();
-    EXPECT_TRUE(stream.playing());
+    EXPECT_TRUE(starts(stream));
 }
 
 /// As where the system lends a program only one device.
-TEST(SdlStream, SharesTheDeviceWithOthers) {
-    const QByteArray driver = qgetenv("SDL_AUDIODRIVER");
-    qputenv("SDL_AUDIODRIVER", "dummy");
-    const auto device = std::make_shared<SdlDevice>();
-    SdlStream game(device);
+TEST_F(Sound, IsSharedWithOthers) {
     {
         SdlStream clicks(device);
-        clicks.start();
-        game.start();
-        EXPECT_TRUE(clicks.playing() && game.playing());
-        game.discard(); // back from sleep
-        EXPECT_FALSE(clicks.playing() || game.playing());
-        clicks.start();
-        game.start();
-        EXPECT_TRUE(clicks.playing() && game.playing());
+        EXPECT_TRUE(starts(clicks) && starts(stream));
+        stream.discard(); // back from sleep
+        EXPECT_FALSE(clicks.playing() || stream.playing());
+        EXPECT_TRUE(starts(clicks) && starts(stream));
+        EXPECT_TRUE(clicks.playing());
     }
-    EXPECT_TRUE(game.playing());
-    qputenv("SDL_AUDIODRIVER", driver);
+    EXPECT_TRUE(stream.playing());
 }
 
 /// As a sound server that is held back: it takes nothing, and does not say so.
-TEST(SdlStream, LeavesADeviceThatHasStopped) {
+TEST_F(Sound, ComesBackFromAServerThatHadStopped) {
     const std::string pipe = testing::TempDir() + "tavrel_sound_" + std::to_string(getpid());
     ASSERT_EQ(mkfifo(pipe.c_str(), 0600), 0);
     const int reader = ::open(pipe.c_str(), O_RDWR | O_NONBLOCK);
-    const QByteArray driver = qgetenv("SDL_AUDIODRIVER");
-    qputenv("SDL_AUDIODRIVER", "disk");
     qputenv("SDL_DISKAUDIOFILE", pipe.c_str());
     qputenv("SDL_DISKAUDIODELAY", "1");
-    SdlStream stream(std::make_shared<SdlDevice>());
+    choose("disk");
+    ASSERT_TRUE(starts(stream));
+    for (int held = 0; held < fcntl(reader, F_GETPIPE_SZ);) { // until it is full
+        ASSERT_EQ(ioctl(reader, FIONREAD, &held), 0);
+        std::this_thread::sleep_for(std::chrono::milliseconds(5));
+    }
+    const auto before = std::chrono::steady_clock::now();
+    stream.discard();
     stream.start();
-    ASSERT_TRUE(stream.playing()) << SDL_GetError();
-    std::this_thread::sleep_for(std::chrono::milliseconds(500)); // the pipe is full
-    std::jthread later([&](const std::stop_token& stop) {
-        std::this_thread::sleep_for(std::chrono::seconds(2));
+    const std::chrono::duration<double> taken = std::chrono::steady_clock::now() - before;
+    EXPECT_LT(taken.count(), 1) << "the game goes on";
+    EXPECT_FALSE(starts(stream, std::chrono::seconds(1)));
+
+    const std::jthread server([&](const std::stop_token& stop) {
         std::vector<char> taken(1 << 16);
         while (!stop.stop_requested()) {
             [[maybe_unused]] const auto _ = read(reader, taken.data(), taken.size());
             std::this_thread::sleep_for(std::chrono::milliseconds(1));
         }
     });
-    const auto before = std::chrono::steady_clock::now();
-    stream.discard();
-    stream.start();
-    EXPECT_LT(std::chrono::steady_clock::now() - before, std::chrono::seconds(1));
-    EXPECT_FALSE(stream.playing());
-    for (int i = 0; i < 500 && !stream.playing(); ++i) {
-        std::this_thread::sleep_for(std::chrono::milliseconds(10));
-        stream.start();
-    }
-    EXPECT_TRUE(stream.playing()) << "it takes something again";
-    stream.discard();
-    qputenv("SDL_AUDIODRIVER", driver);
+    EXPECT_TRUE(starts(stream));
+    choose("dummy");
+    EXPECT_TRUE(starts(stream));
     std::filesystem::remove(pipe);
 }
 
-TEST(SdlStream, TellsOnceWhyThereIsNoSound) {
-    std::vector<std::string> problems;
-    SdlStream stream(std::make_shared<SdlDevice>(
-        [&](const std::string& problem) { problems.push_back(problem); }));
-    const QByteArray driver = qgetenv("SDL_AUDIODRIVER");
-    qputenv("SDL_AUDIODRIVER", "none-such");
-    stream.start();
-    stream.start();
-    qputenv("SDL_AUDIODRIVER", driver);
-    EXPECT_FALSE(stream.playing());
-    EXPECT_THAT(problems, ElementsAre(testing::Not(IsEmpty())));
-    stream.discard();
-    stream.start();
-    EXPECT_TRUE(stream.playing());
+TEST_F(Sound, IsAskedForUntilThereIsSome) {
+    choose("none-such");
+    for (int i = 0; i < 600 && problems.empty(); ++i) {
+        EXPECT_FALSE(starts(stream, std::chrono::milliseconds(100)));
+    }
+    EXPECT_FALSE(starts(stream, std::chrono::milliseconds(500)));
+    EXPECT_THAT(problems, ElementsAre(testing::Not(IsEmpty()))) << "later refusals are no news";
+    qputenv("SDL_AUDIODRIVER", "dummy");
+    EXPECT_TRUE(starts(stream));
 }
 
 TEST(HiddenWindow, SoundsLastAsLongAsItsPictures) {

@@ -18,9 +18,9 @@ class SampleStream {
 public:
     virtual ~SampleStream() = default;
 
-    /// Opens the device with an empty queue and lets it run; does nothing while it plays. A player
-    /// with something to say asks in every display frame, so after a refusal the system is asked
-    /// again only once discard() was called.
+    /// Lets the device run with an empty queue; does nothing while it plays. Opening it may take
+    /// the system a while: a player with something to say asks in every display frame until it
+    /// plays.
     virtual void start() = 0;
 
     /// Ends the sound at once; what is queued is dropped.
