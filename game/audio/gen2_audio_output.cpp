@@ -81,9 +81,6 @@ void Gen2AudioPlayer::watch_output(double seconds, int pushed) {
 
 void Gen2AudioPlayer::resumed() {
     starved_seconds_ = std::max(starved_seconds_, STALL_SECONDS - RESUME_GRACE_SECONDS);
-    if (stream_ && !stream_->playing()) {
-        stream_->discard(); // a device that was missing may be there by now
-    }
 }
 
 void Gen2AudioPlayer::set_volume_scale(double scale) {

@@ -22,7 +22,6 @@ struct FakeDevice {
     int room = 3277;
     bool plays = false;
     bool stuck = false;
-    bool missing = false; ///< until the stream is discarded
     int opened = 0;
     std::vector<StereoSample> heard;
 
@@ -33,15 +32,12 @@ class FakeStream : public SampleStream {
 public:
     explicit FakeStream(FakeDevice& device) : device_(device) {}
     void start() override {
-        if (device_.missing) {
-            return;
-        }
         device_.plays = true;
         device_.room = 3277;
         ++device_.opened;
     }
     void stop() override { device_.plays = false; }
-    void discard() override { device_.plays = device_.missing = false; }
+    void discard() override { device_.plays = false; }
     bool playing() const override { return device_.plays; }
     int room() const override { return device_.stuck ? 0 : device_.room; }
     void push(std::span<const StereoSample> samples) override {
@@ -331,15 +327,6 @@ TEST_F(AudioPlayer, AStuckOutputIsReplaced) {
     EXPECT_FALSE(device.plays);
     player.service(1.0);
     EXPECT_EQ(device.opened, 3) << "silence is no fault";
-
-    device.missing = true;
-    device.stuck = false;
-    player.play(as(SoundKind::MUSIC, music, cartridge));
-    player.service(1.0);
-    EXPECT_EQ(device.opened, 3);
-    player.resumed();
-    player.service(0.016);
-    EXPECT_EQ(device.opened, 4) << "the user has plugged one in";
 }
 
 TEST_F(AudioPlayer, WaitsFollowTheDriver) {
