@@ -40,8 +40,13 @@ void Gen2AudioPlayer::service(double seconds) {
         }
         start_output();
         if (!stream_->playing()) {
+            starved_seconds_ += seconds;
             return;
         }
+    }
+    if (starved_seconds_ >= FORGOTTEN_SECONDS) {
+        gen1_.drop_clip();
+        driver_->stop_effects();
     }
     constexpr int BLOCK = VellApu::SAMPLES_PER_FRAME;
     int room = stream_->room();

@@ -28,6 +28,7 @@ public:
     static constexpr int TARGET_FRAMES_MAX = 7;
     static constexpr double STALL_SECONDS = 0.5;
     static constexpr double RESUME_GRACE_SECONDS = 0.1;
+    static constexpr double FORGOTTEN_SECONDS = 1.0; ///< an effect that late would only surprise
     static constexpr int SERVICE_GAP_FRAMES = 12;
     static constexpr int WAIT_CAP_FRAMES = 1200;
     static constexpr int MUSIC_WAIT_CAP_FRAMES = 3600;

@@ -22,6 +22,7 @@ struct FakeDevice {
     int room = 3277;
     bool plays = false;
     bool stuck = false;
+    bool missing = false;
     int opened = 0;
     std::vector<StereoSample> heard;
 
@@ -32,6 +33,9 @@ class FakeStream : public SampleStream {
 public:
     explicit FakeStream(FakeDevice& device) : device_(device) {}
     void start() override {
+        if (device_.missing) {
+            return;
+        }
         device_.plays = true;
         device_.room = 3277;
         ++device_.opened;
@@ -327,6 +331,27 @@ TEST_F(AudioPlayer, AStuckOutputIsReplaced) {
     EXPECT_FALSE(device.plays);
     player.service(1.0);
     EXPECT_EQ(device.opened, 3) << "silence is no fault";
+}
+
+TEST_F(AudioPlayer, GoesOnOnceThereIsAnOutput) {
+    device.missing = true;
+    player.play(as(SoundKind::MUSIC, music, cartridge));
+    player.play(as(SoundKind::EFFECT, door, cartridge));
+    player.service(0.3);
+    device.missing = false;
+    player.service(0.016);
+    EXPECT_EQ(device.opened, 1);
+    EXPECT_TRUE(player.music_playing() && player.effect_playing()) << "the output took its time";
+
+    player.stop_all();
+    device.missing = true;
+    player.play(as(SoundKind::MUSIC, music, cartridge));
+    player.play(as(SoundKind::EFFECT, door, cartridge));
+    player.service(1.5);
+    device.missing = false;
+    player.service(0.016);
+    EXPECT_TRUE(player.music_playing());
+    EXPECT_FALSE(player.effect_playing()) << "what it belonged to is long over";
 }
 
 TEST_F(AudioPlayer, WaitsFollowTheDriver) {
