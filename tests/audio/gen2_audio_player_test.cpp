@@ -23,7 +23,7 @@ struct FakeDevice {
     bool plays = false;
     bool stuck = false;
     bool missing = false;
-    int opened = 0;
+    int opened = 0, given_up = 0;
     std::vector<StereoSample> heard;
 
     void consume(int samples) { room = std::min(3277, room + samples); }
@@ -41,7 +41,10 @@ public:
         ++device_.opened;
     }
     void stop() override { device_.plays = false; }
-    void discard() override { device_.plays = false; }
+    void discard() override {
+        device_.plays = false;
+        ++device_.given_up;
+    }
     bool playing() const override { return device_.plays; }
     int room() const override { return device_.stuck ? 0 : device_.room; }
     void push(std::span<const StereoSample> samples) override {
@@ -331,6 +334,9 @@ TEST_F(AudioPlayer, AStuckOutputIsReplaced) {
     EXPECT_FALSE(device.plays);
     player.service(1.0);
     EXPECT_EQ(device.opened, 3) << "silence is no fault";
+    EXPECT_EQ(device.given_up, 2);
+    player.resumed();
+    EXPECT_EQ(device.given_up, 2) << "other players may be heard through it";
 }
 
 TEST_F(AudioPlayer, GoesOnOnceThereIsAnOutput) {
