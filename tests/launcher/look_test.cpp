@@ -106,15 +106,15 @@ TEST(Display, TellsHowLargeAPointIsAndWhatIsCovered) {
     EXPECT_EQ(bottom_band({380, 800}), 72);
 }
 
-/// Takes everything, as a device that is listened to would.
+/// Takes everything, as a device that is listened to would, or nothing while it is `stuck`.
 class Recorder : public SampleStream {
 public:
-    explicit Recorder(std::vector<float>& heard) : heard_(heard) {}
+    Recorder(std::vector<float>& heard, const bool& stuck) : heard_(heard), stuck_(stuck) {}
     void start() override {}
     void stop() override {}
     void discard() override {}
     bool playing() const override { return true; }
-    int room() const override { return 3276; }
+    int room() const override { return stuck_ ? 0 : 3276; }
     void push(std::span<const StereoSample> samples) override {
         for (const StereoSample& sample : samples) {
             heard_.push_back(sample.left);
@@ -123,6 +123,7 @@ public:
 
 private:
     std::vector<float>& heard_;
+    const bool& stuck_;
 };
 
 TEST(Sounds, AreMixedAtTheUsersVolume) {
@@ -130,7 +131,8 @@ TEST(Sounds, AreMixedAtTheUsersVolume) {
     log.add_sink([](LogLevel, const std::string& line) { ADD_FAILURE() << line; });
     Gen2Options options;
     std::vector<float> heard;
-    Gen2LauncherAudio audio(options, log, [&] { return std::make_unique<Recorder>(heard); });
+    bool stuck = false;
+    Gen2LauncherAudio audio(options, log, [&] { return std::make_unique<Recorder>(heard, stuck); });
     const auto loudest = [&] {
         heard.clear();
         for (int i = 0; i < 60; ++i) {
@@ -167,6 +169,12 @@ TEST(Sounds, AreMixedAtTheUsersVolume) {
     }
     audio.play("hover");
     EXPECT_EQ(loudest(), seven) << "the seventh cuts the first";
+
+    stuck = true;
+    audio.play("power");
+    loudest();
+    stuck = false;
+    EXPECT_EQ(loudest(), 0) << "what could not be heard in time is not made up for";
 }
 
 } // namespace

@@ -11,6 +11,7 @@ namespace {
 
 constexpr const char* SOUNDS[] = {"hover", "click", "insert", "eject", "power", "error"};
 constexpr int AHEAD = SampleStream::RATE / 25; // queued while something sounds: 40 ms
+constexpr int PATIENCE_TICKS = 30;
 
 std::uint32_t little_endian(ByteView bytes, std::size_t at, int count) {
     std::uint32_t value = 0;
@@ -110,8 +111,13 @@ void Gen2LauncherAudio::tick() {
     // A short queue, so that the next press is heard at once.
     const int count = std::min(room, AHEAD - (capacity_ - room));
     if (count <= 0) {
+        if (++unheard_ticks_ > PATIENCE_TICKS) {
+            voices_ = {}; // a click that comes late would only surprise
+            unheard_ticks_ = 0;
+        }
         return;
     }
+    unheard_ticks_ = 0;
     std::vector<StereoSample> mix(static_cast<std::size_t>(count));
     for (Voice& voice : voices_) {
         for (std::size_t i = 0; voice.sound && i < mix.size(); ++i) {

@@ -59,6 +59,7 @@ private:
     std::array<Voice, VOICES> voices_;
     int next_ = 0;
     int capacity_ = 0; ///< of the stream's queue
+    int unheard_ticks_ = 0;
     bool muted_ = false, awake_ = false;
 };
 
