@@ -32,6 +32,7 @@
 #include "platform/sdl_pads.h"
 #include "platform/sdl_stream.h"
 #include "platform/unheard_stream.h"
+#include "platform/window_system.h"
 
 namespace tavrel {
 
@@ -146,8 +147,7 @@ private:
 /// hidden ones are.
 struct WayToDraw {
     WayToDraw() {
-        const bool chosen = set("QT_QUICK_BACKEND") || set("QSG_RHI_BACKEND") ||
-                            QGuiApplication::platformName() == "offscreen";
+        const bool chosen = set("QT_QUICK_BACKEND") || set("QSG_RHI_BACKEND") || is_offscreen();
         const bool in_software = chosen ? qgetenv("QT_QUICK_BACKEND") == "software" : !has_opengl();
         if (in_software) {
             // Qt would wake a thread of each core for a few lines, which costs more than it saves.
@@ -303,7 +303,7 @@ Platform::Platform(Log& log) : log_(log) {
     parts_->window.may_close = [this] { return !may_close || may_close(); };
 
     // The user may have changed the keyboard's layout while away.
-    const bool has_keyboard = QGuiApplication::platformName() != "offscreen";
+    const bool has_keyboard = !is_offscreen();
     const auto look_around = [this, has_keyboard](Qt::ApplicationState state) {
         if (state == Qt::ApplicationActive) {
             if (has_keyboard) {
@@ -388,7 +388,7 @@ Images& Platform::images() {
 }
 
 std::unique_ptr<SampleStream> Platform::open_sound() {
-    if (QGuiApplication::platformName() == "offscreen") {
+    if (is_offscreen()) {
         return std::make_unique<UnheardStream>(ticked);
     }
     return std::make_unique<SdlStream>(parts_->sound);

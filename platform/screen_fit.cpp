@@ -1,7 +1,8 @@
 #include "platform/screen_fit.h"
 
-#include <QGuiApplication>
 #include <QScreen>
+
+#include "platform/window_system.h"
 
 namespace tavrel {
 
@@ -9,17 +10,20 @@ ScreenFit::ScreenFit(QWindow& window) : QObject(&window), window_(window) {
     window.installEventFilter(this);
 }
 
+QSize ScreenFit::room(QSize screen, QMargins frame, bool panels_are_known) {
+    constexpr int PANEL_AND_TITLE_BAR = 72;
+    const QSize room = screen.shrunkBy(frame);
+    return panels_are_known ? room
+                            : QSize(room.width(),
+                                    std::min(room.height(), screen.height() - PANEL_AND_TITLE_BAR));
+}
+
 bool ScreenFit::eventFilter(QObject* /*window*/, QEvent* event) {
     if (event->type() == QEvent::Expose && window_.isExposed() &&
         window_.visibility() == QWindow::Windowed) {
         window_.removeEventFilter(this);
-        QSize free = window_.screen()->availableSize();
-        if (QGuiApplication::platformName().startsWith("wayland")) {
-            // It names neither panels nor the title bar.
-            free.setHeight(free.height() * 7 / 8);
-        }
-        free = free.shrunkBy(window_.frameMargins());
-        window_.resize(window_.size().boundedTo(free));
+        window_.resize(window_.size().boundedTo(
+            room(window_.screen()->availableSize(), window_.frameMargins(), !is_on_wayland())));
     }
     return false;
 }

@@ -12,6 +12,11 @@ class ScreenFit : public QObject {
 public:
     explicit ScreenFit(QWindow& window);
 
+    /// What the free part of a screen leaves for a window inside its frame. Where the system does
+    /// not tell of its panels, nor of a title bar that it draws itself, both get their usual
+    /// height.
+    static QSize room(QSize screen, QMargins frame, bool panels_are_known);
+
 protected:
     bool eventFilter(QObject* window, QEvent* event) override;
 

@@ -97,6 +97,24 @@ TEST(Window, OpensNoLargerThanTheFreeArea) {
     EXPECT_EQ(window.width(), 6000) << "the user may make it as large as he likes";
 }
 
+TEST(Window, LeavesRoomForPanelsThatNobodyTellsOf) {
+    constexpr int HANDHELD = 144;
+    const struct {
+        QSize screen;
+        QMargins frame; // as Qt draws it; none where the system does
+        int times;      // as large as the handheld is the game
+    } SCREENS[] = {
+        {{1280, 800}, {3, 30, 3, 3}, 5}, {{1280, 800}, {}, 5},           {{1366, 768}, {}, 4},
+        {{1024, 600}, {3, 30, 3, 3}, 3}, {{640, 360}, {0, 90, 0, 0}, 1},
+    };
+    for (const auto& row : SCREENS) {
+        const QSize room = ScreenFit::room(row.screen, row.frame, false);
+        EXPECT_EQ(room.height() / HANDHELD, row.times) << row.screen.height();
+        EXPECT_LE(room.height() + row.frame.top() + row.frame.bottom(), row.screen.height());
+        EXPECT_EQ(ScreenFit::room(row.screen, row.frame, true), row.screen.shrunkBy(row.frame));
+    }
+}
+
 TEST(Platform, LeavesNumbersLettersAndSortingAsTheyAreEverywhere) {
     test_platform();
     for (const int category : {LC_NUMERIC, LC_COLLATE}) {
