@@ -8,6 +8,7 @@
 #include "platform/input_events.h"
 #include "platform/qt_images.h"
 #include "platform/screen_fit.h"
+#include "platform/window_system.h"
 
 namespace tavrel {
 
@@ -42,7 +43,7 @@ MainWindow::MainWindow(InputChain& input)
     setTitle("tavrel");
     setColor(Qt::black);
     resize(960, 720);
-    if (QGuiApplication::platformName() != "offscreen") {
+    if (!is_offscreen()) {
         new ScreenFit(*this); // it is the window's
     }
     setMinimumSize({320, 288});
@@ -74,30 +75,7 @@ MainWindow::MainWindow(InputChain& input)
 }
 
 void MainWindow::open() {
-    if (!isVisible()) {
-        setVisibility(visibility_);
-    }
-}
-
-void MainWindow::set_mode(WindowMode mode) {
-    if (mode == mode_) {
-        return; // the user may have maximised it since
-    }
-    if (mode_ == WindowMode::WINDOW) {
-        window_size_ = size();
-    }
-    mode_ = mode;
-    setFlag(Qt::FramelessWindowHint, mode == WindowMode::BORDERLESS);
-    visibility_ = mode == WindowMode::WINDOW ? QWindow::Windowed : QWindow::FullScreen;
-    if (isVisible()) {
-        if (mode == WindowMode::WINDOW && QGuiApplication::platformName().startsWith("wayland")) {
-            // The title bar may be Qt's own there. Were it to come while a picture is on its way,
-            // Qt would end the program.
-            hide();
-            resize(window_size_);
-        }
-        setVisibility(visibility_);
-    }
+    setVisible(true);
 }
 
 Picture MainWindow::snapshot() {
@@ -212,7 +190,7 @@ bool MainWindow::event(QEvent* event) {
         held_.release_fingers();
     }
     const std::vector<InputEvent> inputs = inputs_of(*event);
-    return inputs.empty() ? QQuickWindow::event(event) : lead_through_chain(event, inputs);
+    return inputs.empty() ? DesktopWindow::event(event) : lead_through_chain(event, inputs);
 }
 
 bool MainWindow::lead_through_chain(QEvent* event, const std::vector<InputEvent>& inputs) {

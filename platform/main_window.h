@@ -2,9 +2,8 @@
 
 #include <QBasicTimer>
 #include <QElapsedTimer>
-#include <QQuickWindow>
 
-#include "game/core/ports/windows.h"
+#include "platform/desktop_window.h"
 #include "platform/frame_item.h"
 #include "platform/frame_pacer.h"
 #include "platform/held_inputs.h"
@@ -16,7 +15,7 @@ namespace tavrel {
 ///
 /// Qt itself stands in the chain's second stage: an event reaches the pages when the first stage
 /// and newer handlers of the second have left it, and the third stage when no page has used it.
-class MainWindow : public QQuickWindow {
+class MainWindow : public DesktopWindow {
     Q_OBJECT
 public:
     explicit MainWindow(InputChain& input);
@@ -27,8 +26,6 @@ public:
     /// Shows it, in its mode. Qt's own show() would forget the mode.
     void open();
 
-    void set_mode(WindowMode mode);
-    WindowMode mode() const { return mode_; }
     void set_frame_cap(int frames_per_second) { pacer_.set_cap(frames_per_second); }
 
     /// Ticks and draws one picture at once, whatever the display's pace. `drawing` is called
@@ -76,9 +73,6 @@ private:
     InputChain& input_;
     HeldInputs held_;
     FrameItem frame_;
-    WindowMode mode_ = WindowMode::WINDOW;
-    Visibility visibility_ = Windowed;
-    QSize window_size_; // before it filled the screen
     FramePacer pacer_;
     QElapsedTimer time_;
     QBasicTimer due_;      // the next tick, unless a picture is shown before

@@ -7,6 +7,7 @@
 
 #include "platform/main_window.h"
 #include "platform/screen_fit.h"
+#include "platform/window_system.h"
 
 namespace tavrel {
 
@@ -39,8 +40,8 @@ public:
             setGeometry(area);
             new ScreenFit(*this); // it is the window's
         }
-        if (screens.size() > 1 && main.mode() != WindowMode::WINDOW &&
-            QGuiApplication::platformName().startsWith("wayland")) {
+        if (screens.size() > 1 && main.windowStates().testFlag(Qt::WindowFullScreen) &&
+            is_on_wayland()) {
             // Only such a window may choose its screen there: another would open below the game.
             showFullScreen();
         } else {

@@ -284,15 +284,21 @@ TEST(Window, TicksOnWhileNobodyLooks) {
     platform.picture = nullptr;
 }
 
-TEST(Window, StaysMaximisedWhileItsModeIsTheSame) {
+TEST(Window, StaysMaximisedBelowTheFullScreen) {
     MainWindow& window = test_platform().window();
-    window.showMaximized();
-    window.set_mode(WindowMode::WINDOW);
-    EXPECT_EQ(window.visibility(), QWindow::Maximized);
-    window.set_mode(WindowMode::FULL_SCREEN);
-    EXPECT_EQ(window.visibility(), QWindow::FullScreen);
-    window.set_mode(WindowMode::WINDOW);
-    EXPECT_EQ(window.visibility(), QWindow::Windowed);
+    for (const QWindow::Visibility before : {QWindow::Maximized, QWindow::Windowed}) {
+        window.setVisibility(before);
+        window.set_mode(WindowMode::WINDOW);
+        EXPECT_EQ(window.visibility(), before);
+        window.set_mode(WindowMode::FULL_SCREEN);
+        EXPECT_EQ(window.visibility(), QWindow::FullScreen);
+        window.set_mode(WindowMode::BORDERLESS);
+        EXPECT_EQ(window.visibility(), QWindow::FullScreen);
+        EXPECT_TRUE(window.flags().testFlag(Qt::FramelessWindowHint));
+        window.set_mode(WindowMode::WINDOW);
+        EXPECT_EQ(window.visibility(), before);
+        EXPECT_FALSE(window.flags().testFlag(Qt::FramelessWindowHint));
+    }
 }
 
 TEST(Window, FurtherWindowsTellWhereInTheirPictureTheyArePressed) {

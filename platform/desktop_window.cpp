@@ -1,0 +1,53 @@
+#include "platform/desktop_window.h"
+
+#include "platform/window_system.h"
+
+namespace tavrel {
+
+void DesktopWindow::set_mode(WindowMode mode) {
+    if (mode == mode_) {
+        return; // the user may have maximised it since
+    }
+    if (window_size_.isEmpty()) {
+        window_size_ = size(); // it has never been seen
+    }
+    mode_ = mode;
+    const bool fills = mode != WindowMode::WINDOW;
+    setWindowStates(windowStates().setFlag(Qt::WindowFullScreen, fills));
+    if (fills || !is_on_wayland()) {
+        choose_frame();
+    }
+}
+
+/// Under Wayland the title bar may be Qt's own. Were it to come or go while a picture is on its
+/// way, Qt would end the program: so it goes before the window fills the screen, and comes back
+/// once the window no longer does.
+void DesktopWindow::choose_frame() {
+    const bool fills = windowStates().testFlag(Qt::WindowFullScreen);
+    const bool frameless = mode_ == WindowMode::BORDERLESS || (fills && is_on_wayland());
+    if (frameless == flags().testFlag(Qt::FramelessWindowHint)) {
+        return;
+    }
+    releaseResources(); // waits for that picture
+    const QSize whole = size();
+    setFlag(Qt::FramelessWindowHint, frameless);
+    if (!fills && is_on_wayland()) { // a maximised window that is too large would be thrown out
+        resize(windowStates() == Qt::WindowNoState ? window_size_ : whole.shrunkBy(frameMargins()));
+    }
+}
+
+bool DesktopWindow::event(QEvent* event) {
+    if (event->type() == QEvent::WindowStateChange) { // by now the window system has changed it
+        choose_frame();
+    }
+    return QQuickWindow::event(event);
+}
+
+void DesktopWindow::resizeEvent(QResizeEvent* event) {
+    QQuickWindow::resizeEvent(event);
+    if (windowStates() == Qt::WindowNoState && !flags().testFlag(Qt::FramelessWindowHint)) {
+        window_size_ = event->size();
+    }
+}
+
+} // namespace tavrel

@@ -1,0 +1,26 @@
+#pragma once
+
+#include <QQuickWindow>
+
+#include "game/core/ports/windows.h"
+
+namespace tavrel {
+
+/// A window on the user's desktop, which may fill its screen. Back from there it is as large as
+/// before, and maximised if it was.
+class DesktopWindow : public QQuickWindow {
+public:
+    void set_mode(WindowMode mode);
+
+protected:
+    bool event(QEvent* event) override;
+    void resizeEvent(QResizeEvent* event) override;
+
+private:
+    void choose_frame();
+
+    WindowMode mode_ = WindowMode::WINDOW;
+    QSize window_size_; // while it is neither maximised nor fills the screen
+};
+
+} // namespace tavrel
