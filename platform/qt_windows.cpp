@@ -18,7 +18,7 @@ namespace {
 ///
 /// Nobody types here: a click leaves the keyboard to the program's own window. Where the system
 /// gives it to this one all the same, the keys go on to the other.
-class FrameWindow : public QQuickWindow {
+class FrameWindow : public DesktopWindow {
 public:
     FrameWindow(PictureWindow& owner, const std::string& title, Size size, MainWindow& main)
         : owner_(&owner), main_(&main), frame_(contentItem()) {
@@ -29,9 +29,7 @@ public:
         connect(contentItem(), &QQuickItem::widthChanged, &frame_, fit);
         connect(contentItem(), &QQuickItem::heightChanged, &frame_, fit);
 
-        const QList<QScreen*> screens = QGuiApplication::screens();
-        QScreen* const place = screens.size() > 1 ? screens[1] : screens.value(0);
-        if (place) {
+        if (QScreen* const place = free_screen()) {
             setScreen(place);
             const QRect free = place->availableGeometry();
             const QSize wanted = QSize(size.width, size.height) / place->devicePixelRatio();
@@ -40,13 +38,18 @@ public:
             setGeometry(area);
             new ScreenFit(*this); // it is the window's
         }
-        if (screens.size() > 1 && main.windowStates().testFlag(Qt::WindowFullScreen) &&
-            is_on_wayland()) {
-            // Only such a window may choose its screen there: another would open below the game.
-            showFullScreen();
-        } else {
-            show();
+        if (is_on_wayland()) {
+            stand_beside_game();
+            if (windowStates() == Qt::WindowNoState) { // or it would have no place to go back to
+                connect(&main, &QWindow::windowStateChanged, this, [this] { stand_beside_game(); });
+            }
+            for (const auto change :
+                 {&QGuiApplication::screenAdded, &QGuiApplication::screenRemoved}) {
+                connect(
+                    qApp, change, this, [this] { stand_beside_game(); }, Qt::QueuedConnection);
+            }
         }
+        setVisible(true);
     }
 
     void give_up() {
@@ -74,10 +77,29 @@ protected:
         if (main_ && (event->type() == QEvent::KeyPress || event->type() == QEvent::KeyRelease)) {
             return QCoreApplication::sendEvent(main_, event);
         }
-        return QQuickWindow::event(event);
+        return DesktopWindow::event(event);
     }
 
 private:
+    /// The first without the program's own window; that one's if there is no other.
+    QScreen* free_screen() const {
+        const QList<QScreen*> screens = QGuiApplication::screens();
+        const auto free = std::ranges::find_if(
+            screens, [&](const QScreen* screen) { return screen != main_->screen(); });
+        return free == screens.end() ? main_->screen() : *free;
+    }
+
+    /// Under Wayland only a window that fills its screen may choose which: another might open below
+    /// a game that does so.
+    void stand_beside_game() {
+        const bool covered = main_ && main_->windowStates().testFlag(Qt::WindowFullScreen);
+        const bool beside = covered && free_screen() != main_->screen();
+        if (beside) {
+            setScreen(free_screen());
+        }
+        set_mode(beside ? WindowMode::FULL_SCREEN : WindowMode::WINDOW);
+    }
+
     PictureWindow* owner_;
     const QPointer<MainWindow> main_;
     FrameItem frame_;
