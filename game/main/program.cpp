@@ -1,5 +1,8 @@
 #include "game/main/program.h"
 
+#include <QGuiApplication>
+#include <QIcon>
+#include <QPixmap>
 #include <random>
 
 #include "game/core/text.h"
@@ -15,6 +18,7 @@
 #include "game/launcher/root/launcher_screen.h"
 #include "game/launcher/saves/editor_screen.h"
 #include "game/launcher/saves/slots_screen.h"
+#include "game/launcher/shelf/cartridge_picture.h"
 #include "game/save/new_game.h"
 #include "game/save/save_data.h"
 #include "game/world/beginnings/new_game_screen.h"
@@ -30,6 +34,19 @@
 #include "services/app_version.h"
 
 namespace tavrel {
+
+namespace {
+
+/// For title bars, task bars and whoever shows all windows.
+QIcon cartridge_icon() {
+    QIcon icon;
+    for (const int width : {16, 32, 64, 128}) {
+        icon.addPixmap(QPixmap::fromImage(cartridge_picture(RomRegistry::TARSEL, width)));
+    }
+    return icon;
+}
+
+} // namespace
 
 Program::Program(const Launch& launch, const Folders& folders)
     : launch_(launch),
@@ -83,6 +100,7 @@ Program::Program(const Launch& launch, const Folders& folders)
             .settings = settings_,
             .folders = folders_,
             .log = log_}) {
+    QGuiApplication::setWindowIcon(cartridge_icon());
     session_.attach_input(input_);
     mods_.buttons.attach(&input_.actions());
     session_.save_screen = [this] { return open_slots(); };
