@@ -9,7 +9,6 @@
 #include <QAnimationDriver>
 #include <QFontDatabase>
 #include <QGuiApplication>
-#include <QIcon>
 #include <QInputDevice>
 #include <QOffscreenSurface>
 #include <QOpenGLContext>
@@ -172,12 +171,13 @@ class Hardware : public InputHardware {
 public:
     explicit Hardware(SdlPads& pads) : pads_(pads) {
         pads.changed.listen([this] { pads_changed(); });
+        labels.changed.listen([this] { keys_changed(); });
     }
-    void read_layout() { labels_ = read_key_labels(); }
+
+    KeyLabels labels;
 
     std::string key_label(int key) const override {
-        const auto label = labels_.find(key);
-        return label == labels_.end() ? std::string() : label->second;
+        return is_offscreen() ? std::string() : labels.label_of(key);
     }
     std::vector<std::string> pad_names() const override { return pads_.names(); }
     bool pads_have_makers_letters() const override { return pads_.has_makers_letters(); }
@@ -197,7 +197,6 @@ public:
 
 private:
     const SdlPads& pads_;
-    std::map<int, std::string> labels_;
 };
 
 /// The time of Qt's animations while a hidden window is drawn: one step for each picture.
@@ -295,26 +294,19 @@ Platform::Platform(Log& log) : log_(log) {
     parts_ = std::make_unique<Parts>(log_);
     first_connection.reset();
     parts_->engine.addImportPath("qrc:/qt/qml");
-    parts_->window.setIcon(QIcon(":/assets/cartridges/quenloe.svg"));
     parts_->window.ticked.listen([this](double seconds) { tick(seconds); });
 
     // The program ends with its main window, whatever else is open.
     parts_->window.closed.listen([] { QGuiApplication::exit(); });
     parts_->window.may_close = [this] { return !may_close || may_close(); };
 
-    // The user may have changed the keyboard's layout while away.
-    const bool has_keyboard = !is_offscreen();
-    const auto look_around = [this, has_keyboard](Qt::ApplicationState state) {
-        if (state == Qt::ApplicationActive) {
-            if (has_keyboard) {
-                parts_->hardware.read_layout();
-            }
-            resumed();
-        }
-    };
-    look_around(Qt::ApplicationActive);
     QObject::connect(&parts_->application, &QGuiApplication::applicationStateChanged,
-                     &parts_->window, look_around);
+                     &parts_->window, [this](Qt::ApplicationState state) {
+                         if (state == Qt::ApplicationActive) {
+                             parts_->hardware.labels.forget(); // or Wayland tells of no new layout
+                             resumed();
+                         }
+                     });
 }
 
 Platform::~Platform() {
@@ -326,6 +318,7 @@ Platform::~Platform() {
 }
 
 void Platform::tick(double seconds) {
+    parts_->hardware.labels.tick();
     parts_->pads.poll(QGuiApplication::applicationState() == Qt::ApplicationActive);
     ticked(seconds);
     if (picture && parts_->window.isExposed()) {

@@ -42,6 +42,7 @@ Gen2InputRuntime::Gen2InputRuntime(InputChain& chain, InputHardware& hardware,
             scheme_changed();
         }
     });
+    keys_ = hardware.keys_changed.connect([this] { scheme_changed(); });
 }
 
 void Gen2InputRuntime::apply_options() {

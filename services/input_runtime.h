@@ -71,7 +71,7 @@ private:
     TouchControls touch_;
     const bool handheld_;
     DeviceKind device_;
-    Connection follow_, first_stage_, pads_;
+    Connection follow_, first_stage_, pads_, keys_;
 };
 
 } // namespace tavrel

@@ -29,6 +29,9 @@ public:
 
     /// A pad came or went.
     Signal<> pads_changed;
+
+    /// The keyboard may have other labels now.
+    Signal<> keys_changed;
 };
 
 } // namespace tavrel

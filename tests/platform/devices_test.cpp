@@ -9,6 +9,8 @@
 #include <filesystem>
 #include <thread>
 
+#include "game/input/keys.h"
+#include "platform/key_labels.h"
 #include "platform/sdl_pads.h"
 #include "platform/sdl_stream.h"
 #include "test_platform.h"
@@ -19,6 +21,39 @@ namespace {
 using testing::ElementsAre;
 using testing::IsEmpty;
 using testing::SizeIs;
+
+TEST(KeyLabels, AreReadElsewhereOnceSomebodyWantsThem) {
+    test_platform();
+    std::atomic<int> readings = 0;
+    std::atomic<const char*> printed = "Q"; // on the key that a US keyboard calls A
+    const std::thread::id here = std::this_thread::get_id();
+    KeyLabels labels([&] {
+        readings += std::this_thread::get_id() != here;
+        return KeyLabels::Layout{{{keys::A, printed.load()}}};
+    });
+    int told = 0;
+    labels.changed.listen([&] { ++told; });
+    const auto becomes = [&](const std::string& label) {
+        return wait_until([&] {
+            labels.tick();
+            return labels.label_of(keys::A) == label;
+        });
+    };
+    labels.forget();
+    labels.tick();
+    EXPECT_EQ(readings, 0) << "nobody has asked";
+    EXPECT_TRUE(becomes("Q"));
+    EXPECT_EQ(readings, 1);
+
+    printed = "A";
+    told = 0;
+    labels.forget();
+    EXPECT_EQ(told, 1);
+    EXPECT_EQ(labels.label_of(keys::A), "Q") << "nobody waits for the answer";
+    EXPECT_TRUE(becomes("A"));
+    EXPECT_EQ(told, 2);
+    EXPECT_EQ(readings, 2);
+}
 
 TEST(SdlPads, ReportWhatAPadDoesAndLetGoWhenItIsPulledOut) {
     InputChain chain;

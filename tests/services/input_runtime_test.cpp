@@ -101,7 +101,7 @@ TEST_F(InputRuntimeTest, GivesBackTouchControlsThatWereTurnedOff) {
     EXPECT_EQ(Gen2OptionsStore(folder.folders()).current().touch_mode, "auto");
 }
 
-TEST_F(InputRuntimeTest, TellsOfPadsAndOfTheWayBack) {
+TEST_F(InputRuntimeTest, TellsOfPadsOfKeysAndOfTheWayBack) {
     Gen2InputRuntime runtime(chain, hardware, settings, mods, log);
     int schemes = 0, backs = 0;
     runtime.scheme_changed.listen([&] { ++schemes; });
@@ -110,6 +110,8 @@ TEST_F(InputRuntimeTest, TellsOfPadsAndOfTheWayBack) {
     options.pad_layout = "xbox";
     hardware.pads_changed();
     EXPECT_EQ(schemes, 1);
+    hardware.keys_changed();
+    EXPECT_EQ(schemes, 2);
     chain.dispatch({.kind = InputKind::BACK, .pressed = true});
     chain.dispatch({.kind = InputKind::BACK, .pressed = true, .repeat = true});
     chain.dispatch({.kind = InputKind::BACK});
