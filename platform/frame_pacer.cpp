@@ -14,6 +14,10 @@ constexpr double SPREAD = 0.1; // of a refresh interval
 // then. A hair faster, it is held back soon.
 constexpr double HAIR = 0.999;
 constexpr double LONGEST_GAP = 0.04; // between two ticks: the sound has enough for 0.05
+
+// Seconds of rest that a change makes up for. What blinks now and then never gets beyond one, and a
+// walk, which may change only every second frame of the handheld, keeps two.
+constexpr double WORTH_OF_CHANGE = 0.05;
 } // namespace
 
 void FramePacer::set_refresh_rate(double hertz) {
@@ -32,6 +36,12 @@ double FramePacer::begin_tick() {
     const double seconds = std::max(due_ - last_due_, 0.0); // a new pace may have come between
     last_due_ = due_;
     return seconds;
+}
+
+bool FramePacer::wants_picture(bool changed) {
+    moving_ =
+        std::clamp(moving_ + (changed ? WORTH_OF_CHANGE : -interval()), 0.0, 2 * WORTH_OF_CHANGE);
+    return !knows_display() || (waits_ == Waits::YES && !is_capped() && moving_ > WORTH_OF_CHANGE);
 }
 
 double FramePacer::next_tick(double now) {

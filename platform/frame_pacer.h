@@ -16,12 +16,13 @@ public:
     void set_cap(int frames_per_second) { cap_ = frames_per_second; }
     void set_refresh_rate(double hertz);
 
-    /// Whether the display waits. It shows only in pictures that follow each other: until it is
-    /// known, each tick wants one.
-    bool knows_display() const { return waits_ != Waits::UNKNOWN; }
-
     /// A tick begins; the seconds that it stands for.
     double begin_tick();
+
+    /// Asked after a tick, which may have changed what is shown: whether to draw in any case.
+    /// Whether the display waits shows only in pictures that follow each other, and then it sets
+    /// the pace of what moves, also where that stands still for a moment.
+    bool wants_picture(bool changed);
 
     /// Asked after a tick: when the next one begins, if no picture is on its way.
     double next_tick(double now);
@@ -32,6 +33,7 @@ public:
 private:
     enum class Waits { UNKNOWN, YES, NO };
 
+    bool knows_display() const { return waits_ != Waits::UNKNOWN; }
     bool is_capped() const { return cap_ > 0 && cap_ < refresh_rate_ - 1; }
     double interval() const;
     void watch_display(double now);
@@ -43,6 +45,7 @@ private:
     int held_back_ = 0; // of them, in a row, by a refresh
     int hurried_ = 0;   // in a row that no refresh can have held back
     double last_picture_ = 0;
+    double moving_ = 0;             // seconds in hand, of those that a change is worth
     double due_ = 0, last_due_ = 0; // of the next tick and of the one before
 };
 

@@ -16,9 +16,6 @@ namespace {
 
 constexpr int PATIENCE_MS = 24;  // with a picture that is late; the sound has enough for 50
 constexpr int OPENING_MS = 1000; // the first picture takes its time
-// Between two steps a walk stands still for a moment: the display sets the pace meanwhile too.
-// What blinks now and then never gets that far.
-constexpr int MOST_EXTRA_PICTURES = 4;
 
 /// Qt Quick accepts every touch, used or not: what counts is whether someone holds on to it.
 bool is_used(const QEvent& event) {
@@ -152,8 +149,7 @@ void MainWindow::timerEvent(QTimerEvent* event) {
 
 void MainWindow::tick() {
     ticked(pacer_.begin_tick());
-    moving_ = std::clamp(moving_ + (frame_.is_changed() ? 1 : -1), 0, MOST_EXTRA_PICTURES);
-    if (!pacer_.knows_display() || moving_ > 0) {
+    if (pacer_.wants_picture(frame_.is_changed())) {
         drawing_ = true;
         update();
     }

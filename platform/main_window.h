@@ -78,7 +78,6 @@ private:
     QBasicTimer due_;      // the next tick, unless a picture is shown before
     bool drawing_ = false; // a picture is on its way to the display
     bool unseen_ = false;  // one did not get there
-    int moving_ = 0;       // ticks that changed the frame, less those that did not
     bool stepped_ = false; // next_picture() ticks, the display does not
     QtEvent* current_ = nullptr;
     Connection pages_;

@@ -18,7 +18,7 @@ struct Drawing {
     double drawing = 0.002; ///< seconds until a picture is ready
     double jitter = 0;      ///< that some take longer
     int cap = 0;
-    std::function<bool(int)> draws = [](int) { return true; };
+    std::function<bool(int)> draws = [](int) { return true; }; ///< whether a tick changes anything
 };
 
 struct Drawn {
@@ -38,7 +38,7 @@ Drawn draw(const Drawing& way, int ticks) {
         drawn.begun.push_back(now);
         drawn.seconds.push_back(pacer.begin_tick());
         const double next = pacer.next_tick(now);
-        if (pacer.knows_display() && !way.draws(i)) {
+        if (!pacer.wants_picture(way.draws(i)) && !way.draws(i)) {
             drawn.shown.push_back(0);
             now = next;
             continue;
@@ -107,6 +107,32 @@ TEST(FramePacer, KeepsTimeWhereSomeTicksDrawNothing) {
                 }
             }
         }
+    }
+}
+
+TEST(FramePacer, DrawsWhatMovesThroughItsMomentsOfRest) {
+    const auto each = [](int count) { return [=](int tick) { return tick % count == 0; }; };
+    const auto walk = [](int tick) { return tick % 16 != 0; };
+    const struct {
+        const char* what;
+        Drawing way;
+        double drawn; // of all ticks
+    } CASES[] = {
+        {"a walk", {.draws = walk}, 1},
+        {"one that moves as on the handheld", {.draws = each(2)}, 1},
+        {"the same on a faster display",
+         {.refresh_rate = 120, .true_rate = 120, .draws = each(4)},
+         1},
+        {"a blinking arrow", {.draws = each(16)}, 1 / 16.0},
+        {"a walk on a display that does not wait", {.queue = 0, .draws = walk}, 15 / 16.0},
+        {"a walk with a cap", {.cap = 30, .draws = walk}, 15 / 16.0},
+    };
+    for (const auto& row : CASES) {
+        constexpr int TICKS = 960, KNOWN = 80;
+        const Drawn drawn = draw(row.way, KNOWN + TICKS);
+        const auto pictures = std::count_if(drawn.shown.begin() + KNOWN, drawn.shown.end(),
+                                            [](double seen) { return seen > 0; });
+        EXPECT_EQ(pictures, std::lround(TICKS * row.drawn)) << row.what;
     }
 }
 

@@ -243,14 +243,12 @@ TEST(Window, DrawsNothingAnewThatLooksTheSame) {
     Platform& platform = test_platform();
     platform.run_pictures(1);
     int ticks = 0, drawn = 0;
-    int moving = 0; // of eight ticks
-    bool red = false;
+    bool moves = false;
     const Connection counting = platform.ticked.connect([&](double) { ++ticks; });
     const auto swapped = QObject::connect(&platform.window(), &QQuickWindow::frameSwapped,
                                           &platform.window(), [&] { ++drawn; });
     platform.picture = [&](Size area) {
-        red = red != (ticks % 8 < moving);
-        const SharedPicture anew = share(Picture(16, 14, red ? RED : GREEN));
+        const SharedPicture anew = share(Picture(16, 14, moves && ticks % 2 == 0 ? RED : GREEN));
         return ScreenFrame{area.width, area.height, {}, {{.picture = anew}}};
     };
     const auto drawn_in = [&](int count) {
@@ -260,11 +258,9 @@ TEST(Window, DrawsNothingAnewThatLooksTheSame) {
         return drawn - before;
     };
     drawn_in(100); // it gets to know its display
-    EXPECT_EQ(drawn_in(32), 0);
-    moving = 1;
-    EXPECT_NEAR(drawn_in(64), 8, 2) << "something blinks";
-    moving = 7;
-    EXPECT_GT(drawn_in(64), 60) << "a walk is drawn on through its moments of rest";
+    EXPECT_EQ(drawn_in(30), 0);
+    moves = true;
+    EXPECT_GT(drawn_in(30), 10) << "and each change, as fast as the machine can";
     QObject::disconnect(swapped);
     platform.picture = nullptr;
 }
