@@ -14,8 +14,9 @@ namespace tavrel {
 
 namespace {
 
-constexpr int PATIENCE_MS = 24;  // with a picture that is late; the sound has enough for 50
-constexpr int OPENING_MS = 1000; // the first picture takes its time
+constexpr int PATIENCE_MS = 24;       // with a picture that is late; the sound has enough for 50
+constexpr int OPENING_MS = 1000;      // the first picture takes its time
+constexpr double LOST_SECONDS = 0.25; // a picture that is still not shown will never be
 
 /// Qt Quick accepts every touch, used or not: what counts is whether someone holds on to it.
 bool is_used(const QEvent& event) {
@@ -90,6 +91,17 @@ void MainWindow::closeEvent(QCloseEvent* event) {
     }
 }
 
+/// Wayland tells anew that the window is seen whenever it gains or loses the focus, also when it
+/// has just been covered. Qt would draw at once and hold up the program until somebody looks again.
+void MainWindow::exposeEvent(QExposeEvent* event) {
+    const QSize seen = isExposed() ? size() : QSize();
+    if (std::exchange(seen_, seen) == seen && isExposed() && is_on_wayland()) {
+        update();
+    } else {
+        QQuickWindow::exposeEvent(event);
+    }
+}
+
 /// What is let go over a dialog or another window of ours never reaches this one.
 void MainWindow::focusOutEvent(QFocusEvent* event) {
     QQuickWindow::focusOutEvent(event);
@@ -134,6 +146,10 @@ bool MainWindow::is_picture_coming() const {
     return isExposed() && (drawing_ || frame_.is_changed());
 }
 
+bool MainWindow::takes_pictures() const {
+    return isExposed() && !(unseen_ && now() - unseen_since_ < LOST_SECONDS);
+}
+
 void MainWindow::timerEvent(QTimerEvent* event) {
     if (event->timerId() != due_.timerId()) {
         QQuickWindow::timerEvent(event);
@@ -141,6 +157,7 @@ void MainWindow::timerEvent(QTimerEvent* event) {
         return;
     } else if (is_picture_coming() && !unseen_) {
         unseen_ = true; // unless it is shown meanwhile
+        unseen_since_ = now();
         due_.start(PATIENCE_MS, Qt::PreciseTimer, this);
     } else {
         tick();
@@ -149,7 +166,7 @@ void MainWindow::timerEvent(QTimerEvent* event) {
 
 void MainWindow::tick() {
     ticked(pacer_.begin_tick());
-    if (pacer_.wants_picture(frame_.is_changed())) {
+    if (pacer_.wants_picture(frame_.is_changed()) && takes_pictures()) {
         drawing_ = true;
         update();
     }

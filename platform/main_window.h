@@ -32,6 +32,10 @@ public:
     /// between the two.
     void next_picture(double seconds, const std::function<void()>& drawing);
 
+    /// Whether somebody may see another picture. While one is held back, as on a window that has
+    /// just been covered, the next would hold up the program, sound and all.
+    bool takes_pictures() const;
+
     /// The window's pixels as they are drawn.
     Picture snapshot();
 
@@ -48,6 +52,7 @@ public:
 
 protected:
     void closeEvent(QCloseEvent* event) override;
+    void exposeEvent(QExposeEvent* event) override;
     void focusOutEvent(QFocusEvent* event) override;
     bool event(QEvent* event) override;
     void timerEvent(QTimerEvent* event) override;
@@ -78,7 +83,9 @@ private:
     QBasicTimer due_;      // the next tick, unless a picture is shown before
     bool drawing_ = false; // a picture is on its way to the display
     bool unseen_ = false;  // one did not get there
+    double unseen_since_ = 0;
     bool stepped_ = false; // next_picture() ticks, the display does not
+    QSize seen_;           // how large it is where it can be seen
     QtEvent* current_ = nullptr;
     Connection pages_;
     mutable std::mutex adapter_lock_;

@@ -321,7 +321,7 @@ void Platform::tick(double seconds) {
     parts_->hardware.labels.tick();
     parts_->pads.poll(QGuiApplication::applicationState() == Qt::ApplicationActive);
     ticked(seconds);
-    if (picture && parts_->window.isExposed()) {
+    if (picture && parts_->window.takes_pictures()) {
         FrameItem& frame = parts_->window.frame();
         frame.show(picture(frame.pixel_size()));
     }
