@@ -7,8 +7,9 @@ namespace tavrel {
 
 namespace {
 // To know the display. A few pictures may queue before it holds anyone back.
-constexpr int HURRIED_PICTURES = 8, HELD_PICTURES = 12, MOST_PICTURES = 60;
-constexpr double SPREAD = 0.1; // of a refresh interval
+constexpr int HURRIED_PICTURES = 8, HELD_PICTURES = 12, MOST_PICTURES = 120;
+constexpr double HURRY = 0.9; // of a refresh interval
+constexpr double STRAY = 0.5; // of the same, for all held pictures together: a machine may be busy
 
 // Were the program slower than the display, a refresh without a new picture would come now and
 // then. A hair faster, it is held back soon.
@@ -41,7 +42,8 @@ double FramePacer::begin_tick() {
 bool FramePacer::wants_picture(bool changed) {
     moving_ =
         std::clamp(moving_ + (changed ? WORTH_OF_CHANGE : -interval()), 0.0, 2 * WORTH_OF_CHANGE);
-    return !knows_display() || (waits_ == Waits::YES && !is_capped() && moving_ > WORTH_OF_CHANGE);
+    return !is_capped() &&
+           (!knows_display() || (waits_ == Waits::YES && moving_ > WORTH_OF_CHANGE));
 }
 
 double FramePacer::next_tick(double now) {
@@ -50,7 +52,7 @@ double FramePacer::next_tick(double now) {
 }
 
 double FramePacer::after_picture(double now) {
-    if (!knows_display()) {
+    if (!knows_display() && !is_capped()) {
         watch_display(now);
     }
     next_tick(now);
@@ -62,10 +64,13 @@ double FramePacer::after_picture(double now) {
 }
 
 void FramePacer::watch_display(double now) {
-    const double refreshes = (now - last_picture_) * refresh_rate_;
+    hurried_ = (now - last_picture_) * refresh_rate_ < HURRY ? hurried_ + 1 : 0;
     last_picture_ = now;
-    hurried_ = refreshes < 1 - SPREAD ? hurried_ + 1 : 0;
-    held_back_ = std::abs(refreshes - 1) < SPREAD ? held_back_ + 1 : 0;
+    const double refreshes = (now - held_since_) * refresh_rate_;
+    if (std::abs(refreshes - ++held_back_) > STRAY) {
+        held_since_ = now;
+        held_back_ = 0;
+    }
     if (held_back_ >= HELD_PICTURES) {
         waits_ = Waits::YES;
     } else if (hurried_ >= HURRIED_PICTURES || ++tried_ >= MOST_PICTURES) {

@@ -42,9 +42,9 @@ private:
     int cap_ = 0;
     Waits waits_ = Waits::UNKNOWN;
     int tried_ = 0;     // pictures, to know the display
-    int held_back_ = 0; // of them, in a row, by a refresh
+    int held_back_ = 0; // of them, in a row, one for each refresh
     int hurried_ = 0;   // in a row that no refresh can have held back
-    double last_picture_ = 0;
+    double held_since_ = 0, last_picture_ = 0;
     double moving_ = 0;             // seconds in hand, of those that a change is worth
     double due_ = 0, last_due_ = 0; // of the next tick and of the one before
 };

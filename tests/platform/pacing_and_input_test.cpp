@@ -17,6 +17,7 @@ struct Drawing {
     int queue = 2;          ///< pictures that may wait for a refresh; 0: it never holds us back
     double drawing = 0.002; ///< seconds until a picture is ready
     double jitter = 0;      ///< that some take longer
+    double late = 0;        ///< how much later the program hears of every fifth
     int cap = 0;
     std::function<bool(int)> draws = [](int) { return true; }; ///< whether a tick changes anything
 };
@@ -52,7 +53,7 @@ Drawn draw(const Drawing& way, int ticks) {
         }
         seen.push_back(at);
         drawn.shown.push_back(at);
-        now = pacer.after_picture(ready);
+        now = pacer.after_picture(ready + (i % 5 == 0 ? way.late : 0));
     }
     return drawn;
 }
@@ -123,6 +124,7 @@ TEST(FramePacer, DrawsWhatMovesThroughItsMomentsOfRest) {
         {"the same on a faster display",
          {.refresh_rate = 120, .true_rate = 120, .draws = each(4)},
          1},
+        {"a walk on a busy machine", {.late = 0.004, .draws = walk}, 1},
         {"a blinking arrow", {.draws = each(16)}, 1 / 16.0},
         {"a walk on a display that does not wait", {.queue = 0, .draws = walk}, 15 / 16.0},
         {"a walk with a cap", {.cap = 30, .draws = walk}, 15 / 16.0},
