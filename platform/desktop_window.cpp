@@ -36,6 +36,17 @@ void DesktopWindow::choose_frame() {
     }
 }
 
+/// Wayland tells anew that the window is seen whenever it gains or loses the focus, also when it
+/// has just been covered. Qt would draw at once and hold up the program until somebody looks again.
+void DesktopWindow::exposeEvent(QExposeEvent* event) {
+    const QSize seen = isExposed() ? size() : QSize();
+    if (std::exchange(seen_, seen) == seen && isExposed() && is_on_wayland()) {
+        update();
+    } else {
+        QQuickWindow::exposeEvent(event);
+    }
+}
+
 bool DesktopWindow::event(QEvent* event) {
     if (event->type() == QEvent::WindowStateChange) { // by now the window system has changed it
         choose_frame();

@@ -14,6 +14,7 @@ public:
 
 protected:
     bool event(QEvent* event) override;
+    void exposeEvent(QExposeEvent* event) override;
     void resizeEvent(QResizeEvent* event) override;
 
 private:
@@ -21,6 +22,7 @@ private:
 
     WindowMode mode_ = WindowMode::WINDOW;
     QSize window_size_; // while it is neither maximised nor fills the screen
+    QSize seen_;        // its size where it can be seen
 };
 
 } // namespace tavrel

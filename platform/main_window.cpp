@@ -91,17 +91,6 @@ void MainWindow::closeEvent(QCloseEvent* event) {
     }
 }
 
-/// Wayland tells anew that the window is seen whenever it gains or loses the focus, also when it
-/// has just been covered. Qt would draw at once and hold up the program until somebody looks again.
-void MainWindow::exposeEvent(QExposeEvent* event) {
-    const QSize seen = isExposed() ? size() : QSize();
-    if (std::exchange(seen_, seen) == seen && isExposed() && is_on_wayland()) {
-        update();
-    } else {
-        QQuickWindow::exposeEvent(event);
-    }
-}
-
 /// What is let go over a dialog or another window of ours never reaches this one.
 void MainWindow::focusOutEvent(QFocusEvent* event) {
     QQuickWindow::focusOutEvent(event);

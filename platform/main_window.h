@@ -52,7 +52,6 @@ public:
 
 protected:
     void closeEvent(QCloseEvent* event) override;
-    void exposeEvent(QExposeEvent* event) override;
     void focusOutEvent(QFocusEvent* event) override;
     bool event(QEvent* event) override;
     void timerEvent(QTimerEvent* event) override;
