@@ -136,7 +136,8 @@ bool MainWindow::is_picture_coming() const {
 }
 
 bool MainWindow::takes_pictures() const {
-    return isExposed() && !(unseen_ && now() - unseen_since_ < LOST_SECONDS);
+    const bool held_back = unseen_ && now() - unseen_since_ < LOST_SECONDS;
+    return isExposed() && (stepped_ || !held_back);
 }
 
 void MainWindow::timerEvent(QTimerEvent* event) {

@@ -84,7 +84,6 @@ private:
     bool unseen_ = false;  // one did not get there
     double unseen_since_ = 0;
     bool stepped_ = false; // next_picture() ticks, the display does not
-    QSize seen_;           // how large it is where it can be seen
     QtEvent* current_ = nullptr;
     Connection pages_;
     mutable std::mutex adapter_lock_;

@@ -303,7 +303,7 @@ Platform::Platform(Log& log) : log_(log) {
     QObject::connect(&parts_->application, &QGuiApplication::applicationStateChanged,
                      &parts_->window, [this](Qt::ApplicationState state) {
                          if (state == Qt::ApplicationActive) {
-                             parts_->hardware.labels.forget(); // or Wayland tells of no new layout
+                             parts_->hardware.labels.forget(); // Wayland tells of no new layout
                              resumed();
                          }
                      });
