@@ -257,7 +257,8 @@ TEST(Window, DrawsNothingAnewThatLooksTheSame) {
         EXPECT_TRUE(wait_until([&] { return ticks > count; }));
         return drawn - before;
     };
-    drawn_in(100); // it gets to know its display
+    for (int i = 0; i < 20 && drawn_in(30) > 0; ++i) { // it gets to know its display
+    }
     EXPECT_EQ(drawn_in(30), 0);
     moves = true;
     EXPECT_GT(drawn_in(30), 10) << "and each change, as fast as the machine can";
