@@ -192,6 +192,11 @@ bool MainWindow::event(QEvent* event) {
     if (event->type() == QEvent::TouchCancel) {
         held_.release_fingers();
     }
+    if (event->type() == QEvent::Enter || event->type() == QEvent::MouseMove) {
+        has_pointer_ = true;
+    } else if (event->type() == QEvent::Leave) {
+        has_pointer_ = false;
+    }
     const std::vector<InputEvent> inputs = inputs_of(*event);
     return inputs.empty() ? DesktopWindow::event(event) : lead_through_chain(event, inputs);
 }

@@ -36,6 +36,9 @@ public:
     /// just been covered, the next would hold up the program, sound and all.
     bool takes_pictures() const;
 
+    /// Whether the pointer lies over the picture. A title bar of Qt's own would show the same one.
+    bool has_pointer() const { return has_pointer_; }
+
     /// The window's pixels as they are drawn.
     Picture snapshot();
 
@@ -84,6 +87,7 @@ private:
     bool unseen_ = false;  // one did not get there
     double unseen_since_ = 0;
     bool stepped_ = false; // next_picture() ticks, the display does not
+    bool has_pointer_ = false;
     QtEvent* current_ = nullptr;
     Connection pages_;
     mutable std::mutex adapter_lock_;

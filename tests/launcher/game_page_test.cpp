@@ -76,6 +76,9 @@ TEST(GamePage, HidesAPointerThatRests) {
         QEvent event(type);
         QCoreApplication::sendEvent(&shown, &event);
     };
+    send(QEvent::Leave);
+    EXPECT_EQ(shape_after(OVER_TWO_SECONDS), Qt::ArrowCursor) << "it rests on the title bar";
+    window.move({200, 100});
     EXPECT_EQ(shape_after(60), Qt::ArrowCursor);
     EXPECT_EQ(shape_after(OVER_TWO_SECONDS), Qt::BlankCursor);
     window.move({100, 100});
@@ -85,7 +88,8 @@ TEST(GamePage, HidesAPointerThatRests) {
     EXPECT_EQ(shape_after(0), Qt::ArrowCursor) << "the user turns to something else";
     EXPECT_EQ(shape_after(OVER_TWO_SECONDS), Qt::BlankCursor);
     send(QEvent::Leave);
-    EXPECT_EQ(shape_after(OVER_TWO_SECONDS), Qt::ArrowCursor) << "it rests on the title bar";
+    send(QEvent::FocusOut);
+    EXPECT_EQ(shape_after(OVER_TWO_SECONDS), Qt::ArrowCursor) << "there again";
     window.move({100, 100});
     EXPECT_EQ(shape_after(OVER_TWO_SECONDS), Qt::BlankCursor);
     game.reset();

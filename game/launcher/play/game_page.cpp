@@ -1,7 +1,6 @@
 #include "game/launcher/play/game_page.h"
 
 #include <QMouseEvent>
-#include <cmath>
 
 #include "game/launcher/kit/touch_shapes.h"
 #include "game/launcher/look/display.h"
@@ -33,7 +32,7 @@ void GamePage::advance(double seconds) {
     frame_.advance(seconds);
     rest_ += seconds;
     MainWindow& window = platform_.window();
-    if (rest_ >= POINTER_SECONDS && window.isActive() &&
+    if (rest_ >= POINTER_SECONDS && window.isActive() && window.has_pointer() &&
         window.cursor().shape() != Qt::BlankCursor) {
         window.setCursor(Qt::BlankCursor); // an item's would wait until the pointer has moved once
     }
@@ -44,7 +43,7 @@ bool GamePage::eventFilter(QObject* window, QEvent* event) {
     const bool moved = type == QEvent::MouseMove && static_cast<QMouseEvent*>(event)->source() ==
                                                         Qt::MouseEventNotSynthesized; // no finger
     if (moved || type == QEvent::Enter || type == QEvent::Leave || type == QEvent::FocusOut) {
-        rest_ = type == QEvent::Leave ? -HUGE_VAL : 0; // it may rest on a title bar of Qt's own
+        rest_ = 0;
         platform_.window().unsetCursor();
     }
     return QObject::eventFilter(window, event);
