@@ -40,7 +40,7 @@ struct SoundResult : Result {
 /// All that screens, text boxes, scripts and the world ask of the sound. SoundDesk implements it
 /// for the whole program; without sound SilentPort stands in.
 ///
-///     services.sound.play(data.sounds().effect(Gen2Sfx::ENTER_DOOR));
+///     services.sound.play(data.sounds().effect(Gen2Sfx::SFX_ENTER_DOOR));
 ///
 /// Requests return at once; the sound runs in later handheld frames.
 class SoundPort {
