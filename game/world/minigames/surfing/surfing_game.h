@@ -70,15 +70,6 @@ private:
     MovieScene race();
     MovieScene tell_best_score();
 
-    // surfing_pictures.cpp
-    void draw_title();
-    void draw_course();
-    void draw_results();
-    void write_tiles(std::string_view part, std::string_view name, Point at, int columns);
-    void write_number(int row, int number);
-    void write_line(int line);
-    void take_colors(std::string_view scene);
-
     bool play_part(); ///< true if it takes another frame
     void go_on(Part part, int frames = 0);
     void advance_race();
@@ -97,6 +88,15 @@ private:
 
     void after_arrival() override;
     void end_frame() override { tapped_.fill(false); }
+
+    // surfing_pictures.cpp
+    void draw_title();
+    void draw_course();
+    void draw_results();
+    void write_tiles(std::string_view part, std::string_view name, Point at, int columns);
+    void write_number(int row, int number);
+    void write_line(int line);
+    void take_colors(std::string_view scene);
 
     const Record& record_;
     Random& random_;
