@@ -202,9 +202,10 @@ Result Gen2ModInstaller::put(const ArchiveReader& archive, const std::string& pr
     put = put ? folders.put(place) : put;
     if (put) {
         origins.store(mod.id, origin);
-        // Any other copy is the user's own, unless it would be found before the new one.
+        // The copy that was used goes, and whatever would be found before the new one. Any other is
+        // the user's own.
         for (const std::string& former : places) {
-            if (former < place || (former == places.front() && former != place)) {
+            if (former != place && (former == places.front() || former < place)) {
                 folders.take_out(former);
             }
         }
