@@ -6,6 +6,7 @@
 
 #include "game/core/numbers.h"
 #include "game/core/text.h"
+#include "game/data/reading.h"
 #include "game/mods/lua/lua_values.h"
 
 namespace tavrel {
@@ -189,8 +190,7 @@ List ModCall::list(int argument) const {
 }
 
 Cell ModCall::cell(int argument) const {
-    const List place = list(argument);
-    return {as_small_int(value_at(place, 0)), as_small_int(value_at(place, 1))};
+    return cell_of(list(argument));
 }
 
 ModObject ModCall::object(int argument) const {
