@@ -4,7 +4,6 @@
 #include <string>
 #include <vector>
 
-#include "game/core/record.h"
 #include "game/world/rules/phone_rules.h"
 
 namespace tavrel {

@@ -62,7 +62,6 @@ bool is_at_edge(const Overworld& world, Cell direction) {
 
 /// Whether the player can set foot on the next map as he gets about now.
 bool can_land(const Overworld& world, const Target& target, Cell landing, Cell direction) {
-    using namespace Gen2WorldCollision;
     const Ground ground = world;
     const int code = target.map->collision_at(landing.x, landing.y);
     return !edge_step_blocked(ground, world.player.cell, code, direction) &&
