@@ -161,8 +161,8 @@ template <Storable T>
 void read_stored(const Value& stored, std::optional<T>& field) {
     field.reset();
     if (!as_record(stored).empty()) {
-        field =
-            T(); // clang finds nothing for emplace() where T lies within the class that holds it
+        // clang finds nothing for emplace() where T lies within the class that holds it.
+        field = T();
         read_stored(stored, *field);
     }
 }
