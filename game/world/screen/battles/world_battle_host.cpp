@@ -195,7 +195,7 @@ BattleHost::Throw WorldBattleHost::throw_ball(int ball) {
                                .ghost = battle_->gen1_ghost},
                               lesson_lands(stage_));
     caught_ = thrown.place;
-    if (thrown.caught && stage_.world.encounters.brennock_area_open >= 0 &&
+    if (thrown && thrown.caught && stage_.world.encounters.brennock_area_open >= 0 &&
         script_busy(stage_.world)) {
         keep_only_catch(stage_, caught_);
     }
