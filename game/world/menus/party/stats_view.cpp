@@ -12,7 +12,6 @@
 #include "game/data/game_data.h"
 #include "game/data/graphics/picture_data.h"
 #include "game/data/world/sound_data.h"
-#include "game/gen2/layout/creatures/glyvane.h"
 #include "game/growth/battle_mon.h"
 #include "game/growth/experience.h"
 #include "game/growth/status.h"
@@ -25,6 +24,7 @@
 #include "game/world/menus/menu_screen.h"
 #include "game/world/menus/party/party_menu_habits.h"
 #include "game/world/menus/party/stats_of_mods.h"
+#include "game/world/rules/creatures/caught_data.h"
 
 namespace tavrel {
 namespace {
@@ -50,8 +50,7 @@ StatsPageMon stats_of(const GameData& data, const Gen2Rules& rules, const Gen2Sa
     StatsPageMon page;
     page.egg = mon.is_egg;
     page.species = mon.species;
-    page.glyvane_form =
-        mon.species == Gen2Layout::GLYVANE_SPECIES ? Gen2Stats::glyvane_letter(mon.dvs) : 0;
+    page.glyvane_form = glyvane_form(mon.species, mon.dvs);
     page.shiny = Gen2Stats::is_shiny(mon.dvs);
     page.dex_number = mon.species;
     page.species_name = species.name;
