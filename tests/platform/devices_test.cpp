@@ -41,6 +41,7 @@ TEST(KeyLabels, AreReadElsewhereOnceSomebodyWantsThem) {
     };
     labels.forget();
     labels.tick();
+    std::this_thread::sleep_for(std::chrono::milliseconds(20)); // a reading would have begun
     EXPECT_EQ(readings, 0) << "nobody has asked";
     EXPECT_TRUE(becomes("Q"));
     EXPECT_EQ(readings, 1);
