@@ -25,6 +25,11 @@ Results Gen1MapScripts::advance(Overworld& world, int choice, const RuntimeAnswe
     return answer_step(gen1, choice, answer ? *answer : RuntimeAnswer());
 }
 
+void Gen1MapScripts::go_on_after(Overworld& world, const Gen1Aftermath& left) {
+    Gen1World gen1{world, memory_};
+    take_up(gen1, left);
+}
+
 Results Gen1MapScripts::interact(Overworld& world) {
     Gen1World gen1{world, memory_};
     return run_steps(gen1, talk_steps(gen1));

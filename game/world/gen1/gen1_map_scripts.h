@@ -19,7 +19,8 @@ public:
     void note_free_player() override { memory_.patrol.note_free_pass(); }
 
     std::optional<SavedPlace> saved_place() const override { return memory_.before_cable_club; }
-    Gen1Aftermath* aftermath() override { return &memory_; }
+    const Gen1Aftermath* aftermath() const override { return &memory_; }
+    void go_on_after(Overworld& world, const Gen1Aftermath& left) override;
 
     Results interact(Overworld& world) override;
     Results look_around(Overworld& world) override;

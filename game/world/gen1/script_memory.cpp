@@ -97,6 +97,13 @@ void set_volatile(Gen1World& gen1, const std::string& name, int value) {
     }
 }
 
+void take_up(Gen1World& gen1, const Gen1Aftermath& left) {
+    static_cast<Gen1Aftermath&>(gen1.memory) = left;
+    for (const KeptMark& kept : KEPT_MARKS) {
+        gen1.world.first.*kept.mark = left.volatiles.of(std::string(kept.name)) != 0;
+    }
+}
+
 std::string with_names(const Gen1World& gen1, std::string_view text) {
     return with_names(gen1.world, text);
 }

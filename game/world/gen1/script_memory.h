@@ -105,6 +105,9 @@ const NodeList& nodes_of(Gen1World& gen1, const List& stored);
 int volatile_value(const Gen1World& gen1, std::string_view name);
 void set_volatile(Gen1World& gen1, const std::string& name, int value);
 
+/// Goes on from a game that was written by itself.
+void take_up(Gen1World& gen1, const Gen1Aftermath& left);
+
 /// Texts with the names of the player and the rival, and whatever else belongs there.
 std::string with_names(const Overworld& world, std::string_view text,
                        const std::vector<Filling>& values = {});

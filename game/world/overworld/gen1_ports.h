@@ -52,7 +52,8 @@ public:
     virtual std::optional<SavedPlace> saved_place() const { return {}; }
 
     /// What the next state of the map's script may ask for; null where there are none.
-    virtual Gen1Aftermath* aftermath() { return nullptr; }
+    virtual const Gen1Aftermath* aftermath() const { return nullptr; }
+    virtual void go_on_after(Overworld& /*world*/, const Gen1Aftermath& /*left*/) {}
 
     /// The A button, and whatever the player runs into: dust, the map's own script, trainers.
     virtual Results interact(Overworld& world);

@@ -117,8 +117,8 @@ std::unique_ptr<Gen2WorldAPI> Gen2WorldAPI::open_snapshot(const GameData& data,
     if (const auto& lift = snapshot.gen1_lift) {
         world.first.lift = {lift->warp - 1, lift->map.number};
     }
-    if (Gen1Aftermath* left = world.gen1_scripts->aftermath(); left && snapshot.gen1_aftermath) {
-        *left = *snapshot.gen1_aftermath;
+    if (snapshot.gen1_aftermath) {
+        world.gen1_scripts->go_on_after(world, *snapshot.gen1_aftermath);
     }
     world.rival_name = snapshot.rival_name;
     if (world.companion && snapshot.gen1_zumbrel) {
@@ -153,7 +153,7 @@ Gen2WorldSnapshot Gen2WorldAPI::snapshot() const {
     snapshot.movement_mode = world.player.mode;
     snapshot.player_sprite_number = world.player.sprite;
     snapshot.gen1_last_map = world.first.last_map;
-    if (const Gen1Aftermath* left = world.gen1_scripts->aftermath()) {
+    if (const auto* left = world.gen1_scripts->aftermath()) {
         snapshot.gen1_aftermath = *left;
     }
     if (const auto place = world.gen1_scripts->saved_place()) {

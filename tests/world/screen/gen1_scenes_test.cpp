@@ -537,6 +537,7 @@ TEST(Gen1Scenes, WhatTheNextStateAsksForIsWrittenButNoSaveOfThePlayersHoldsIt) {
         }
         save->world = Gen2WorldSnapshot::from_record(save->world->to_record());
         PlayedWorld later(scenes.country, MEADOW, {}, save);
+        EXPECT_EQ(later.world().first.companion_script_active, by_itself);
         later.frames(30);
         EXPECT_EQ(later.world().state->is_event_flag_active(KNOWN), by_itself);
     }
