@@ -74,6 +74,7 @@ MainWindow::MainWindow(InputChain& input)
 
 void MainWindow::open() {
     setVisible(true);
+    setIcon(icon()); // Wayland's title bar overlooks what was chosen before it was there
 }
 
 Picture MainWindow::snapshot() {
