@@ -29,8 +29,10 @@ std::string imported_sha1(std::string_view id, const EditionFacts& facts, const 
     for (const fs::path& cache : caches_of(id, folders)) {
         std::error_code error;
         const fs::file_time_type time = fs::last_write_time(cache / RomCache::MANIFEST, error);
-        std::string sha1 = RomCache(cache).whole_sha1();
-        if (!error && !sha1.empty() && time > latest) {
+        if (error || time <= latest) {
+            continue;
+        }
+        if (std::string sha1 = RomCache(cache).whole_sha1(); !sha1.empty()) {
             newest = std::move(sha1);
             latest = time;
         }

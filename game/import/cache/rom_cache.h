@@ -134,10 +134,6 @@ public:
 
     Record read_manifest() const;
 
-    /// The numbers, flags and texts of the manifest, in a tenth of the time: a start asks for every
-    /// cartridge before it shows anything.
-    Record read_head() const;
-
     /// Whether every file that the manifest promises is there, can be read and is as long as it
     /// was. The result names the first that is not.
     Result check(const Record& manifest) const;
@@ -207,6 +203,9 @@ public:
 private:
     struct Memory;
 
+    /// The numbers, flags and texts of the manifest, in a tenth of the time: a start asks for every
+    /// cartridge before it shows anything.
+    Record read_head() const;
     Result take_back_manifest();
 
     std::filesystem::path directory_;
