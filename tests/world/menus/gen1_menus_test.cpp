@@ -114,6 +114,46 @@ struct Gen1Pack : PlayedMenu {
     Gen1Pack() : PlayedMenu("tarsel") {}
 };
 
+TEST_F(Gen1Pack, ThePriceStandsThereUntilTheTillIsSilent) {
+    constexpr Rect WORDS{1, 14, 18, 3};
+    state->apply_changes({.money = {{WorldValues::YOUR_MONEY, 5000}}});
+    open(open_mart(world(), {.dialog = 0, .address = 0, .items = std::vector<int>{POTION}}));
+    press({A, A, A}); // BUY, the potion, one
+    const int price = ink_in(WORDS);
+    heard.lasting = true;
+    press({A});
+    EXPECT_LT(state->money(), 5000);
+    EXPECT_EQ(ink_in(WORDS), price);
+}
+
+struct Gen1Stone : PlayedMenu {
+    static constexpr int STONE = 10, SMALL = 1, LARGE = 2;
+
+    Gen1Stone()
+        : PlayedMenu(
+              TestGameBuilder::on_country("tarsel")
+                  .species(SMALL,
+                           {{"name", "SMALL"},
+                            {"evolutions",
+                             List{Record{{"method", 2}, {"parameter", STONE}, {"target", LARGE}}}}})
+                  .species(LARGE, {{"name", "LARGE"}})) {}
+};
+
+TEST_F(Gen1Stone, IsHeardBeforeAnybodyChanges) {
+    constexpr Rect NAME{3, 0, 17, 2};
+    save.party[0].species = SMALL;
+    save.party[0].nickname = "SMALL";
+    state->apply_changes({.items = {{STONE, 1}}});
+    screen = std::make_unique<MenuScreen>(world());
+    screen->open<PackMenu>();
+    press({A, A}); // USE
+    const int before = ink_in(NAME);
+    heard.lasting = true;
+    press({A});
+    EXPECT_EQ(save.party[0].species, LARGE);
+    EXPECT_EQ(ink_in(NAME), before);
+}
+
 TEST_F(Gen1Pack, AKeyIsForDoorsAndLifts) {
     constexpr int LIFT_KEY = 74;
     state->apply_changes({.items = {{LIFT_KEY, 1}}});

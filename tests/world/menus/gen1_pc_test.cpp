@@ -48,6 +48,26 @@ TEST_F(Gen1PcTest, TheListStaysWhereItWas) {
     EXPECT_NE(ink_in(FIRST_NAME), third);
 }
 
+TEST_F(Gen1PcTest, ThePictureStaysWhileTheMachineIsHeard) {
+    own(POTION, 5);
+    open(open_gen1_pc(world(), Mode::GEN1_PLAYERS_PC));
+    const auto changes_picture = [this](Button button) {
+        const Picture before = flatten(shown());
+        heard.lasting = true;
+        press({button});
+        const bool changed = flatten(shown()) != before;
+        heard.lasting = false;
+        frames(READING);
+        return changed;
+    };
+    press({DOWN, A, A}); // DEPOSIT the first; how many?
+    EXPECT_FALSE(changes_picture(A));
+    press({A, B}); // read; out of the list
+    EXPECT_FALSE(exit);
+    EXPECT_FALSE(changes_picture(B));
+    EXPECT_TRUE(exit);
+}
+
 TEST_F(Gen1PcTest, TheProfessorSpeaksLetterByLetter) {
     constexpr Rect WORDS{1, 14, 18, 3};
     state->set_engine_flag(ENGINE_VELLDEX);

@@ -123,8 +123,10 @@ struct PlayedMenu : testing::Test {
             music = sound.kind == SoundKind::MUSIC ? sound : music;
             return {};
         }
+        bool still_waiting(SoundWatch& /*watch*/, bool /*music*/) override { return lasting; }
         int sounds = 0;
-        Sound music; ///< the last
+        bool lasting = false; ///< the one that is waited for
+        Sound music;          ///< the last
     } heard;
 
     Gen2Rules rules;

@@ -101,6 +101,28 @@ TEST_F(Talks, TheManOutsideTellsTheScriptWhetherThereWasNoRoomForTheEgg) {
     }
 }
 
+TEST_F(Talks, WordsStandThereWhileSomethingIsHeard) {
+    constexpr int TEXT_BOX = 20 * 6 * TILE * TILE, FANFARE = 120;
+    state->change([&](WorldValues& values) {
+        values.day_care_man = DAY_CARE_MAN_HAS_EGG;
+        values.day_care_egg = save.party[0];
+        return true;
+    });
+    talk([](MenuScreen& menu) { talk_at_day_care(menu, requests::DayCare::Role::OUTSIDE); });
+    press({A, A});
+    screen->handle_button(A); // the egg is taken
+    frames(FANFARE);
+    EXPECT_FALSE(exit);
+    EXPECT_EQ(covered(), TEXT_BOX);
+
+    talk([](MenuScreen& menu) { talk_at_day_care(menu, requests::DayCare::Role::LADY); });
+    press({A, A, A, A, A, A, A, A}); // the first one stays
+    heard.lasting = true;
+    press({A}); // it cries
+    EXPECT_FALSE(exit);
+    EXPECT_EQ(covered(), TEXT_BOX);
+}
+
 TEST_F(Talks, TheDeleterTakesOneMoveAndTheOthersMoveUp) {
     Gen2SaveMon& mon = save.party[0];
     set_move(mon, *game, 0, 1);
@@ -134,6 +156,28 @@ TEST_F(Talks, TheProfessorRatesTheIndexOnHisPc) {
     const int refused = presses_to_leave(B);
     EXPECT_EQ(refused, 2); // "closed", then the list
     EXPECT_GE(presses_to_leave(A), refused + 3);
+}
+
+TEST_F(Talks, ThePrizeCounterAsksAgainByItself) {
+    constexpr Rect WORDS{1, 14, 18, 3};
+    state->set(&WorldValues::miravo_card_balance, 4);
+    talk(talk_at_prize_counter);
+    frames(READING);
+    const int asked = ink_in(WORDS);
+    press({A, A}); // the first one; yes
+    EXPECT_EQ(state->values().miravo_card_balance, 2);
+    EXPECT_EQ(ink_in(WORDS), asked);
+}
+
+TEST_F(Talks, ThePcsLastWordsStandThereUntilItIsSilent) {
+    open(open_pc(world(), requests::Pc::Mode::MIRELK_CENTER));
+    press({A}); // read
+    heard.lasting = true;
+    press({UP, A}); // TURN OFF
+    EXPECT_EQ(covered(), 20 * 6 * TILE * TILE) << "more than a text box";
+    heard.lasting = false;
+    frames(2);
+    EXPECT_TRUE(exit);
 }
 
 TEST_F(Talks, MomHearsAnAmount) {

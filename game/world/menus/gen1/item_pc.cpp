@@ -145,7 +145,7 @@ private:
             return;
         }
         menu().play_own(Gen1Sfx::SFX_WITHDRAW_DEPOSIT);
-        menu().hold_for_sound([this, item, quantity] {
+        menu().hold_still_for_sound([this, item, quantity] {
             tell(filled(visit_.text("players_pc", deed().done), {item.name, quantity}));
         });
     }

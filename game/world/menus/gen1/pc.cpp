@@ -97,7 +97,7 @@ private:
         const Gen1PcVisit visit = visit_;
         visit.menu.close(*this);
         visit.menu.play_own(Gen1Sfx::SFX_ENTER_PC);
-        visit.menu.hold_for_sound([visit, row] {
+        visit.menu.hold_still_for_sound([visit, row] {
             visit.say(visit.text(row.run, row.text), [visit, row] { row.enter(visit); });
         });
     }
@@ -144,7 +144,7 @@ void Gen1PcVisit::go_back() const {
 
 void Gen1PcVisit::switch_off() const {
     menu.play_own(Gen1Sfx::SFX_TURN_OFF_PC);
-    menu.hold_for_sound([&screen = menu] { screen.leave(); });
+    menu.hold_still_for_sound([&screen = menu] { screen.leave(); });
 }
 
 LetterSpeed Gen1PcVisit::speed() const {

@@ -136,8 +136,8 @@ void show_evolution(const ItemInUse& use, PartyMenu& party, int index, const Evo
     plan.old_species = done.old_species;
     plan.evolving_name = done.evolving_name;
     use.menu.party_changed();
-    party.reload();
-    const auto show = [use, plan, index, moves = done.move_offers, then] {
+    const auto show = [use, &party, plan, index, moves = done.move_offers, then] {
+        party.reload();
         use.menu.open<EvolutionPart>(
             plan, [use, index, moves, then](bool) { offer_moves(use.menu, index, moves, then); });
     };

@@ -131,7 +131,9 @@ private:
         if (result == "here_you_go") {
             menu().play(Gen2Sfx::SFX_TRANSACTION);
         }
-        ScriptTalk{menu(), "farelle_prize"}.tell(result, [this] { ask(); });
+        menu()
+            .open<MenuMessage>(text(result), [this] { ask(); }, LetterSpeed::OPTION)
+            .wait_for_nobody();
     }
 
     Gen2WorldServicePage::Menu list(const MenuOver& over) const {

@@ -1,6 +1,7 @@
 #include "game/core/sound/gen2_sfx.h"
 #include "game/data/game_data.h"
 #include "game/render/page/services/mart_page.h"
+#include "game/render/text/text_layout.h"
 #include "game/world/hosts/bag.h"
 #include "game/world/hosts/shop.h"
 #include "game/world/menus/menu_talk.h"
@@ -54,7 +55,18 @@ public:
 protected:
     int window() const override { return Gen2MartPage::GEN1_CURSOR_ROWS; }
     void refused() override { close(); } // the clerk asks anew
-    void bought(std::function<void()> thank) override { menu().hold_for_sound(std::move(thank)); }
+    void bought(std::function<void()> thank) override { ring(std::move(thank)); }
+
+    /// The price stands there until the till has been heard.
+    void ring(std::function<void()> then) {
+        const auto& asked = menu().open<MenuQuestion>(
+            Gen2TextLayout::standing_page(price_, Lettering::of(menu().data())),
+            std::function<void(bool)>(), LetterSpeed::INSTANT);
+        menu().hold_for_sound([this, &asked, then = std::move(then)] {
+            menu().close(asked);
+            then();
+        });
+    }
 
     int held_ = -1; ///< the row that is being moved
 
@@ -118,7 +130,7 @@ protected:
             return;
         }
         menu().play(Gen2Sfx::SFX_TRANSACTION, true);
-        menu().hold_for_sound([this, sold_out = deal.owned == 0] {
+        ring([this, sold_out = deal.owned == 0] {
             if (sold_out) {
                 scroll_ = 0;
             }

@@ -133,12 +133,12 @@ void MartList::ask_how_many(const Entry& entry, int most, std::string_view text,
 }
 
 void MartList::ask_price(const Entry& entry, int quantity, std::string_view text) {
-    menu().open<MenuQuestion>(visit_.text(text, {entry.name, quantity, price(entry, quantity)}),
-                              [this, entry, quantity](bool yes) {
-                                  if (yes) {
-                                      settle(entry, quantity);
-                                  }
-                              });
+    price_ = visit_.text(text, {entry.name, quantity, price(entry, quantity)});
+    menu().open<MenuQuestion>(price_, [this, entry, quantity](bool yes) {
+        if (yes) {
+            settle(entry, quantity);
+        }
+    });
 }
 
 void MartList::settle(const Entry& entry, int quantity) {

@@ -73,6 +73,7 @@ protected:
     MartVisit& visit_;
     std::vector<Entry> entries_;
     int cursor_ = 0, scroll_ = 0;
+    std::string price_; ///< the clerk's last question
 
 private:
     int cursor_rows() const;

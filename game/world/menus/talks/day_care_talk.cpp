@@ -51,7 +51,10 @@ struct DayCareTalk : ScriptTalk {
         menu.open<MenuMessage>(
                 text(lady ? "left_with_lady" : "left_with_man", name_of(*mon)),
                 [*this] { tell_liking(); }, LetterSpeed::OPTION)
-            .when_printed([*this] { cry(*guest(slot), {}); });
+            .when_printed([*this] {
+                cry(*guest(slot));
+                menu.hold_for_sound({});
+            });
     }
 
 private:
@@ -102,7 +105,11 @@ private:
         breed();
         keep();
         say(
-            "ill_raise", [*this] { cry(*guest(slot), [*this] { end_with("come_back_later"); }); },
+            "ill_raise",
+            [*this] {
+                cry(*guest(slot));
+                listen([*this] { end_with("come_back_later"); });
+            },
             name_of(*guest(slot)));
     }
 
@@ -137,9 +144,9 @@ private:
 
     void ask_price(int growth, int price, const std::function<void(bool)>& answered) const {
         const std::string words = text("has_grown", name_of(*guest(slot)));
-        menu.open<MenuQuestion>(filled(words, {Filling::digits(padded_number(growth, 3)),
-                                               Filling::digits(padded_number(price, 4))}),
-                                answered);
+        ask_text(filled(words, {Filling::digits(padded_number(growth, 3)),
+                                Filling::digits(padded_number(price, 4))}),
+                 answered);
     }
 
     void pay(int price) const {
@@ -160,13 +167,14 @@ private:
         state().apply_changes({.money = {{WorldValues::YOUR_MONEY, state().money() - price}}});
         keep();
         menu.play(Gen2Sfx::SFX_TRANSACTION, true);
-        menu.hold_for_sound([*this, back = *back] { hand_over(back); });
+        listen([*this, back = *back] { hand_over(back); });
     }
 
     void hand_over(const Retrieved& back) const {
         const Gen2SaveMon mon = member(back.party_index);
         say("perfect_heres_your_mon", [*this, mon] {
-            cry(mon, [*this, mon] {
+            cry(mon);
+            listen([*this, mon] {
                 say(
                     "got_back", [*this] { finish("come_again"); }, name_of(mon));
             });

@@ -61,7 +61,7 @@ private:
         }
         mon.moves.back() = mon.pp.back() = mon.pp_ups.back() = 0;
         menu.play(Gen2Sfx::SFX_MOVE_DELETED, true);
-        menu.hold_for_sound([*this] { finish("forgot"); });
+        listen([*this] { finish("forgot"); });
     }
 };
 

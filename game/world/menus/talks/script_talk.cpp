@@ -5,6 +5,7 @@
 #include "game/data/world/sound_data.h"
 #include "game/growth/stored_mon.h"
 #include "game/import/text/text_filling.h"
+#include "game/render/text/text_layout.h"
 #include "game/save/save_data.h"
 #include "game/world/menus/menu_talk.h"
 #include "game/world/menus/party/party_menu.h"
@@ -19,17 +20,24 @@ std::string ScriptTalk::text(std::string_view name, std::string_view named) cons
 }
 
 void ScriptTalk::say(std::string_view name, Then then, std::string_view filled) const {
-    menu.open<MenuMessage>(text(name, filled), std::move(then), LetterSpeed::OPTION);
+    *said = text(name, filled);
+    menu.open<MenuMessage>(*said, std::move(then), LetterSpeed::OPTION);
 }
 
 void ScriptTalk::tell(std::string_view name, Then then, std::string_view filled) const {
-    menu.open<MenuMessage>(text(name, filled), std::move(then), LetterSpeed::OPTION)
-        .wait_for_nobody();
+    MenuMessage& words = menu.open<MenuMessage>(text(name, filled), LetterSpeed::OPTION);
+    words.end_silently(false);
+    words.when_printed(std::move(then));
 }
 
 void ScriptTalk::ask(std::string_view name, std::function<void(bool)> answered,
                      std::string_view filled) const {
-    menu.open<MenuQuestion>(text(name, filled), std::move(answered));
+    ask_text(text(name, filled), std::move(answered));
+}
+
+void ScriptTalk::ask_text(const std::string& text, std::function<void(bool)> answered) const {
+    *said = text;
+    menu.open<MenuQuestion>(text, std::move(answered));
 }
 
 void ScriptTalk::choose_member(std::function<void(int)> chosen) const {
@@ -50,9 +58,18 @@ std::string ScriptTalk::name_of(const Gen2SaveMon& mon) const {
     return display_name(mon, menu.data());
 }
 
-void ScriptTalk::cry(const Gen2SaveMon& mon, Then then) const {
+void ScriptTalk::cry(const Gen2SaveMon& mon) const {
     menu.game().services.sound.play(menu.data().sounds().cry(mon.species));
-    menu.hold_for_sound(std::move(then));
+}
+
+void ScriptTalk::listen(Then then) const {
+    MenuMessage& words = menu.open<MenuMessage>(
+        Gen2TextLayout::standing_page(*said, Lettering::of(menu.data())), LetterSpeed::INSTANT);
+    words.end_silently(false);
+    menu.hold_for_sound([&screen = menu, &words, then = std::move(then)] {
+        screen.close(words);
+        then();
+    });
 }
 
 void ScriptTalk::end(int script_value) const {

@@ -17,25 +17,30 @@ namespace tavrel {
 /// the continuations. end() gives the script its value.
 struct ScriptTalk {
     MenuScreen& menu;
-    std::string_view run; ///< of its texts
+    std::string_view run;                                                ///< of its texts
+    std::shared_ptr<std::string> said = std::make_shared<std::string>(); ///< last
 
     /// The text with names filled in.
     std::string text(std::string_view name, std::string_view filled = {}) const;
 
     using Then = std::function<void()>;
     void say(std::string_view name, Then then, std::string_view filled = {}) const;
-    /// The same without waiting for the player.
+    /// The same without waiting for the player. It stands there then.
     void tell(std::string_view name, Then then, std::string_view filled = {}) const;
 
     void ask(std::string_view name, std::function<void(bool)> answered,
              std::string_view filled = {}) const;
+    void ask_text(const std::string& text, std::function<void(bool)> answered) const;
 
     /// Hears -1 for nobody.
     void choose_member(std::function<void(int)> chosen) const;
 
     Gen2SaveMon& member(int index) const;
     std::string name_of(const Gen2SaveMon& mon) const;
-    void cry(const Gen2SaveMon& mon, Then then) const;
+    void cry(const Gen2SaveMon& mon) const;
+
+    /// Until a sound has ended. What was said last stands there meanwhile.
+    void listen(Then then) const;
 
     void end(int script_value = 1) const;
 
