@@ -182,6 +182,20 @@ TEST(ScriptResults, AnOpinionStandsThereWhileTheScriptWaitsForAButton) {
     EXPECT_FALSE(game.stage().text_box.visible);
 }
 
+TEST(ScriptResults, TheProfessorIsReadWhateverHisScriptDoesMeanwhile) {
+    const TestGameBuilder country = TestGameBuilder::on_country("quenloe");
+    for (const std::string then : {"    playsound 1\n", "    pause 5\n    closetext\n"}) {
+        SCOPED_TRACE(then);
+        Sign sign("    special 101\n" + then, country);
+        PlayedWorld game(sign, HERE, {1, 1});
+        game.turn(Button::UP);
+        game.press(Button::A);
+        game.frames(20);
+        EXPECT_FALSE(script_busy(game.world()));
+        EXPECT_THAT(game.read(), testing::SizeIs(testing::Ge(3)));
+    }
+}
+
 TEST(ScriptResults, TheClickAfterACallIsReadBeforeItIsOver) {
     Sign sign("    hangup\n");
     PlayedWorld game(sign, HERE, {1, 1});

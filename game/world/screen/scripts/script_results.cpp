@@ -82,7 +82,7 @@ public:
     }
     void operator()(const events::MapMusicRestartDisabled&) const { stage_.music_goes_on = true; }
     void operator()(const events::TextClosed&) const {
-        stage_.text_box.visible = false;
+        stage_.text_box.visible &= stage_.message.shown; // the professor may still speak
         close_money_and_caller(stage_);
     }
     void operator()(const events::MoneyWindowOpened& asked) const { show_money(stage_, asked); }
@@ -255,9 +255,6 @@ void show_rating(WorldStage& stage) {
     rating.pages.pop_back();
     show_map_texts(stage, std::move(rating.pages),
                    [&stage, opinion = std::move(opinion), sfx = rating.sfx] {
-                       if (sfx > 0) {
-                           play_effect(stage, sfx);
-                       }
                        show_map_texts(stage, {opinion}, [&stage] {
                            stage.message.shown = stage.text_box.visible = true;
                            add_to_tail(stage, TailStep::Wait::EFFECT, [&stage] {
@@ -266,6 +263,10 @@ void show_rating(WorldStage& stage) {
                                show_script_text_again(stage);
                            });
                        });
+                       if (sfx > 0) {
+                           play_effect(stage, sfx, true);
+                           stage.text_box.show_text(opinion, false); // no press clicks over it
+                       }
                    });
 }
 
@@ -390,7 +391,13 @@ void show_script_results(WorldStage& stage, const ScriptResults& results) {
             event.what.visit(EventsOnScreen(stage, settling));
         }
         const Next next = show_result(stage, result, settling);
-        if (next == Next::STOP) {
+        if (next == Next::STOP) { // but of these two the newer ones know nothing
+            if (settling.clock_changed) {
+                take_the_worlds_day(stage);
+            }
+            if (settling.index_rated) {
+                show_rating(stage);
+            }
             return;
         }
         if (next == Next::SETTLE) {
