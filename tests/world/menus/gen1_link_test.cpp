@@ -23,7 +23,7 @@ struct Gen1Link : testing::Test {
         Record sheets;
         for (const char* sheet :
              {"font", "font_extra", "frames", "battle_font", "trainer_card_box"}) {
-            country.cartridge().file(RomCache::tile(sheet), Bytes(128 * 64, 1));
+            country.cartridge().file(RomCache::tile(sheet), Bytes(128 * 64, 3));
             sheets[sheet] = Record{{"tiles", 128}, {"first_code", 0x80}};
         }
         country.cartridge().manifest("tiles", sheets);
@@ -102,7 +102,11 @@ TEST_F(Gen1Link, TradesAndLeavesAtItsOwnPace) {
     EXPECT_EQ(shown, 1);
     EXPECT_EQ(save.party[1].species, 2);
     EXPECT_EQ(ear.music.sound_id, ROOM_SONG) << "the trade's has ended";
-    frames(50 + 40 + 50 + 66);
+    frames(50 + 40);
+    const Picture completed = flatten(screen->frame({160, 144}));
+    frames(50 + 64);
+    EXPECT_EQ(flatten(screen->frame({160, 144})), completed) << "told until the lists return";
+    frames(2);
     EXPECT_EQ(writes, 2) << "with what the creature has become on the wire";
     for (int reading = 0; reading < 20 && writes == 2; ++reading) {
         press({A}, 60); // whether to save, after all

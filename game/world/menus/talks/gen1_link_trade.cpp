@@ -103,7 +103,6 @@ void Gen1LinkTrade::complete() {
     wait([this] {
         menu().hold(TRADE_COMPLETED_LEAD_FRAMES, [this] {
             say_completed([this] {
-                view_.message.clear();
                 menu().hold(CABLE_CLUB_EXCHANGE_FRAMES,
                             [this] { unsaved_ ? ask_to_keep_trade() : back_to_lists(); });
             });
