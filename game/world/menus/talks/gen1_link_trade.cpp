@@ -1,7 +1,9 @@
 #include <algorithm>
 
 #include "game/core/log.h"
+#include "game/core/text.h"
 #include "game/data/game_data.h"
+#include "game/data/screens/cinema_data.h"
 #include "game/data/screens/text_data.h"
 #include "game/data/world/sound_data.h"
 #include "game/gen1/layout/cable_club.h"
@@ -69,8 +71,12 @@ void Gen1LinkTrade::consider_offer() {
     }
     menu().hold(TRADE_CENTER_DELAY_FRAMES, [this] {
         const Offer offer = offered();
-        ask(filled(menu().data().texts().text("trade_center", "will_be_traded"),
-                   {offer.given, offer.received}),
+        const GameData& data = menu().data();
+        // The partner's is known by its place in memory; whoever else is named is the player's.
+        const std::string partners =
+            format_text("<RAM_%04X", data.cinema().gen1_trade_buffer("name"));
+        ask(filled(data.texts().text("trade_center", "will_be_traded"),
+                   {offer.given, offer.received}, {{partners, offer.received}}),
             true);
     });
 }
