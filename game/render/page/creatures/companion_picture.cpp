@@ -105,6 +105,10 @@ bool CompanionPicture::box_shown() const {
            (phase_ == Phase::OPEN && wait_ <= OPEN_FRAMES - BOX_AFTER_FRAMES);
 }
 
+bool CompanionPicture::seen() const {
+    return std::ranges::any_of(cells_, [](int tile) { return tile != EMPTY; });
+}
+
 void CompanionPicture::advance_frame(bool pressed) {
     if (!running()) {
         return;

@@ -32,6 +32,7 @@ public:
 
     bool running() const { return phase_ != Phase::DONE; }
     bool box_shown() const;
+    bool seen() const; ///< a piece of the picture has been there, not only its box
     Picture picture() const;
 
 private:

@@ -38,6 +38,7 @@ void advance_companion_picture(WorldStage& stage) {
     if (!picture) {
         return;
     }
+    stage.gen1_shows.pressed &= picture->seen(); // whoever pressed earlier did not mean it
     picture->advance_frame(stage.gen1_shows.pressed);
     stage.windows.companion.reset();
     if (!picture->running()) {
