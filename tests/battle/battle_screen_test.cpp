@@ -461,6 +461,7 @@ TEST_F(BattleScreen, ThePackIsThePlayersOwn) {
     EXPECT_TRUE(player.screen.repeats_directions()) << "only to be left alone";
     EXPECT_EQ(player.world.pack_place().pocket, 1);
     player.press(Button::A);
+    EXPECT_FALSE(player.screen.repeats_directions()) << "USE and QUIT would take turns";
     player.press(Button::A);
     player.read_on();
     EXPECT_THAT(player.read, Contains(HasSubstr("used the VELL BALL")));

@@ -27,7 +27,8 @@ public:
         return stage_ == Stage::PACK || stage_ == Stage::MOVE || stage_ == Stage::RESULT;
     }
     bool lists_items() const {
-        return !speaks() && (stage_ == Stage::PACK || stage_ == Stage::LIST);
+        return !speaks() &&
+               (stage_ == Stage::LIST || (stage_ == Stage::PACK && pack_.lists_items()));
     }
 
 private:

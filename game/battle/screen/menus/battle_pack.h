@@ -23,6 +23,8 @@ public:
     void handle_button(Button button);
     void draw(ScreenHost& host) const;
 
+    bool lists_items() const { return action_ < 0; } ///< no item's menu lies over them
+
 private:
     using Rows = std::vector<BattleHost::BagRow>;
 
