@@ -135,14 +135,13 @@ private:
                          .kind = Kind::GEN1_MUSIC,
                          .index = Gen1Layout::MUSIC_MRLK_HEALED,
                          .bank = BANK});
+        heard.push_back({.frame = full, .kind = Kind::MAP_MUSIC, .wait = true, .music = true});
         step::Wait wait = wait_frames(
             full + HEAL_MACHINE_FLASH_FRAMES,
             events::Presentation{
                 .kind = events::Show::HEAL_MACHINE, .balls = balls, .sounds = std::move(heard)});
         wait.wait.scene = pending::Wait::Scene::HEAL_MACHINE;
         steps_.push_back(std::move(wait));
-        steps_.push_back(sounds::until_silent(true));
-        steps_.push_back(sounds::play({{.kind = Kind::MAP_MUSIC}}));
     }
 
     void turn(int facing, int frames = 0) {
