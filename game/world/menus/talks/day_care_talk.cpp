@@ -91,7 +91,7 @@ private:
         if (save().party.size() < 2) {
             return finish("only_one_mon");
         }
-        say("which_one", [*this] { choose_member([*this](int index) { leave(index); }); });
+        say("which_one", [*this] { choose_member([*this](int index) { leave(index); }, true); });
     }
 
     void leave(int index) const {

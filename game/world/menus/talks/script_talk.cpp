@@ -40,14 +40,19 @@ void ScriptTalk::ask_text(const std::string& text, std::function<void(bool)> ans
     menu.open<MenuQuestion>(text, std::move(answered));
 }
 
-void ScriptTalk::choose_member(std::function<void(int)> chosen) const {
+void ScriptTalk::choose_member(std::function<void(int)> chosen, bool given_away) const {
     MenuScreen& screen = menu;
-    menu.open<PartyMenu>(PartyMenu::Ask{.prompt = party_prompt(screen, "normal", PROMPT_CHOOSE),
-                                        .cancelled = [chosen] { chosen(-1); }},
-                         [&screen, chosen](PartyMenu& party, int index) {
-                             screen.close(party);
-                             chosen(index);
-                         });
+    PartyMenu::Ask ask{.prompt = party_prompt(screen, "normal", PROMPT_CHOOSE),
+                       .cancelled = [chosen] { chosen(-1); }};
+    if (given_away) {
+        ask.quality = [&screen](const Gen2SaveMon& mon) {
+            return gender_quality(screen.data(), mon);
+        };
+    }
+    menu.open<PartyMenu>(std::move(ask), [&screen, chosen](PartyMenu& party, int index) {
+        screen.close(party);
+        chosen(index);
+    });
 }
 
 Gen2SaveMon& ScriptTalk::member(int index) const {

@@ -32,8 +32,8 @@ struct ScriptTalk {
              std::string_view filled = {}) const;
     void ask_text(const std::string& text, std::function<void(bool)> answered) const;
 
-    /// Hears -1 for nobody.
-    void choose_member(std::function<void(int)> chosen) const;
+    /// Hears -1 for nobody. Beside those who are given away stands whether they are male.
+    void choose_member(std::function<void(int)> chosen, bool given_away = false) const;
 
     Gen2SaveMon& member(int index) const;
     std::string name_of(const Gen2SaveMon& mon) const;
