@@ -162,7 +162,7 @@ std::unique_ptr<Screen> Program::open_slots(const std::string& problem) {
         input_, platform_, kit_);
     if (!problem.empty()) {
         log_.error("game", problem);
-        screen->slots().shell().toast()->show_message("error", QString::fromStdString(problem));
+        screen->slots().report(problem);
     }
     return screen;
 }

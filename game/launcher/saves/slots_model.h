@@ -68,6 +68,9 @@ public:
 
     void open_party(int slot); ///< where its boxes and its battle lead back to
 
+    /// Why what the user wanted has led back here.
+    void report(const std::string& problem) { fail(problem, std::string()); }
+
     ShellModel& shell() { return shell_; }
 
     // From the page.

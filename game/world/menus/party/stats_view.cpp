@@ -152,7 +152,7 @@ void StatsView::move_egg(int cycles) {
         animation_ = Gen2PicAnimation(*moves, cycles < SOON ? Kind::EGG1 : Kind::EGG2, true);
     }
     if (cycles < SOON) {
-        menu().play(Gen2Sfx::SFX_2_BOOPS);
+        menu().play(Gen2Sfx::SFX_2_BOOPS, true); // over the press that opened the page
         greeting_.emplace();
     }
 }
