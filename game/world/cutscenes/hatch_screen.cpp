@@ -87,8 +87,8 @@ void HatchScreen::advance_frame() {
         naming_->advance_frame();
         return;
     }
-    talk_.advance_frame();
     ++frame_;
+    talk_.advance_frame();
     switch (phase_) {
         case Phase::TALK:
             break;

@@ -87,7 +87,8 @@ void GearScreen::enter(Card card) {
     card_ = card;
     scroll_ = cursor_ = 0;
     if (card == Card::RADIO) {
-        tune(world_.state->values().radio_knob);
+        world_.radio.show ? receive(radio_station(world_))
+                          : tune(world_.state->values().radio_knob);
     }
     shown_.reset();
 }
@@ -98,7 +99,7 @@ void GearScreen::switch_card(Button direction) {
         return;
     }
     play(Gen2Sfx::SFX_READ_TEXT_2);
-    leave_radio();
+    leave_radio(false);
     if (next == Card::MAP) {
         map_asked();
     } else {
@@ -114,7 +115,10 @@ void GearScreen::close() {
 // Radio
 
 void GearScreen::tune(int knob) {
-    const Gen2WorldRadio::Station station = tune_radio(world_, knob);
+    receive(tune_radio(world_, knob));
+}
+
+void GearScreen::receive(const Gen2WorldRadio::Station& station) {
     receives_ = station.ok;
     station_ = station.name;
     play_station();
@@ -128,10 +132,12 @@ void GearScreen::play_station() {
     }
 }
 
-/// A station that is heard goes on outside.
-void GearScreen::leave_radio() {
+/// A station that is heard goes on outside. From another card one comes back to its programme.
+void GearScreen::leave_radio(bool for_good) {
     if (card_ == Card::RADIO) {
-        close_radio(world_);
+        if (for_good || world_.state->values().map_music == 0) { // off the air
+            close_radio(world_);
+        }
         music_ = -1;
         services_.sound.play(world_.data.sounds().music(world_.state->values().map_music));
     }
@@ -143,7 +149,7 @@ void GearScreen::advance_frame() {
     if (closing_) {
         if (!services_.sound.still_waiting(*closing_)) {
             closing_.reset();
-            leave_radio();
+            leave_radio(true);
             closed();
         }
         return;

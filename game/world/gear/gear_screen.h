@@ -13,6 +13,7 @@
 #include "game/render/menu/yes_no.h"
 #include "game/render/page/town_map_page.h"
 #include "game/render/picture/kept_picture.h"
+#include "game/world/phone/radio_stations.h"
 #include "game/world/rules/world_time.h"
 
 namespace tavrel {
@@ -66,10 +67,11 @@ private:
     void play(int effect);
     void enter(Card card);
     void switch_card(Button direction);
-    void leave_radio();
+    void leave_radio(bool for_good);
     void close();
 
     void tune(int knob);
+    void receive(const Gen2WorldRadio::Station& station);
     void play_station();
 
     int selected() const; ///< the contact under the cursor, -1 for none

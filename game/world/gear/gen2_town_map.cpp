@@ -4,11 +4,13 @@
 #include <numeric>
 
 #include "game/core/handheld.h"
+#include "game/core/sound/gen2_sfx.h"
 #include "game/data/game_data.h"
 #include "game/data/graphics/picture_data.h"
 #include "game/data/graphics/sprite_data.h"
 #include "game/data/screens/town_map_data.h"
 #include "game/data/world/facility_data.h"
+#include "game/data/world/sound_data.h"
 #include "game/gen2/layout/world/services.h"
 #include "game/render/picture/pic_image.h"
 #include "game/world/overworld/maps/escapes.h"
@@ -90,6 +92,14 @@ void Gen2TownMap::find_nests() {
 
 // Buttons
 
+bool Gen2TownMap::handle_button(Button button) {
+    if (!closing_ && kind_ == Kind::GEAR_CARD && button == Button::B) {
+        sound_.play(world_.data.sounds().effect(Gen2Sfx::SFX_READ_TEXT_2));
+        closing_.emplace();
+    }
+    return closing_ || TownMapScreen::handle_button(button);
+}
+
 void Gen2TownMap::press_on_nests(Button button) {
     if (button == Button::SELECT) {
         select_held_ = true;
@@ -114,6 +124,11 @@ void Gen2TownMap::release_button(Button button) {
 }
 
 void Gen2TownMap::advance_frame() {
+    if (closing_ && !sound_.still_waiting(*closing_)) {
+        closing_.reset();
+        closed(-1);
+        return;
+    }
     ++frame_;
     if (!is_nest_map()) {
         icons_fresh_ = icons_fresh_ && frame_ % WALK_FRAMES != 0;

@@ -1,5 +1,9 @@
 #pragma once
 
+#include <optional>
+
+#include "game/core/services.h"
+#include "game/core/sound/sound_port.h"
 #include "game/world/gear/town_map_screen.h"
 
 namespace tavrel {
@@ -10,9 +14,10 @@ class Gen2TownMap : public TownMapScreen {
 public:
     Gen2TownMap(const Services& services, const Overworld& world, Kind kind,
                 std::unique_ptr<Gen2TownMapPage> page)
-        : TownMapScreen(services, world, kind, std::move(page)) {}
+        : TownMapScreen(services, world, kind, std::move(page)), sound_(services.sound) {}
 
     void advance_frame() override;
+    bool handle_button(Button button) override;
     void release_button(Button button) override;
 
 private:
@@ -30,6 +35,8 @@ private:
     const char* region_name() const { return region_ == DURNHOLT ? "durnholt" : "quessaly"; }
     PixelBuffer player_icon() const;
 
+    SoundPort& sound_;
+    std::optional<SoundWatch> closing_; ///< the gear is put away, until its click has ended
     Region region_ = QUESSALY;
     bool select_held_ = false;
 };

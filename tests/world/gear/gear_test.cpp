@@ -94,6 +94,10 @@ TEST_F(GearScreenTest, TunesWithinTheDial) {
     const Gen2WorldRadio::Station station = radio_station(world());
     EXPECT_EQ(station.channel, Gen2WorldRadio::MIRELK_MUSIC);
     EXPECT_TRUE(world().radio.show);
+    const Gen2RadioShow* const heard = world().radio.show.get();
+    press({Button::LEFT, Button::RIGHT});
+    EXPECT_EQ(screen->card(), Card::RADIO);
+    EXPECT_EQ(world().radio.show.get(), heard) << "began anew";
     press({Button::B});
     EXPECT_EQ(closed, 1);
     EXPECT_FALSE(world().radio.show);

@@ -52,5 +52,23 @@ TEST_F(PlayedMenu, AGirlWearsHerOwnColoursOnTheTownMap) {
     EXPECT_LT(wears(0), his);
 }
 
+TEST_F(PlayedMenu, TheMapOfTheGearStaysUntilItsClickHasEnded) {
+    struct : SilentPort {
+        bool still_waiting(SoundWatch& /*watch*/, bool /*music*/) override { return lasts; }
+        bool lasts = true;
+    } click;
+    const TestServices with(click);
+    const auto map =
+        TownMapScreen::open(with.services, api->world(), TownMapScreen::Kind::GEAR_CARD);
+    bool closed = false;
+    const Connection left = map->closed.connect([&](int) { closed = true; });
+    map->handle_button(Button::B);
+    map->advance_frame();
+    EXPECT_FALSE(closed);
+    click.lasts = false;
+    map->advance_frame();
+    EXPECT_TRUE(closed);
+}
+
 } // namespace
 } // namespace tavrel

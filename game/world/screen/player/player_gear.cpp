@@ -12,6 +12,7 @@
 #include "game/world/index/index_screen.h"
 #include "game/world/overworld/events/dispatch.h"
 #include "game/world/overworld/events/phone_calls.h"
+#include "game/world/phone/radio_show.h"
 #include "game/world/screen/map/journeys.h"
 #include "game/world/screen/map/map_fades.h"
 #include "game/world/screen/player/player_menus.h"
@@ -78,10 +79,7 @@ void show_gear(WorldStage& stage, GearScreen::Card card);
 void show_map_card(WorldStage& stage) {
     auto map = TownMapScreen::open(stage.services, stage.world, TownMapScreen::Kind::GEAR_CARD);
     TownMapScreen* card = map.get();
-    if (!show_map(stage, std::move(map), [&stage](int) {
-            play_effect(stage, Gen2Sfx::SFX_READ_TEXT_2);
-            back_to_start_menu(stage);
-        })) {
+    if (!show_map(stage, std::move(map), [&stage](int) { back_to_start_menu(stage); })) {
         back_to_start_menu(stage);
         return;
     }
@@ -162,10 +160,12 @@ bool open_index_entry(WorldStage& stage, int species, bool whole, Then closed) {
 }
 
 void open_gear(WorldStage& stage) {
+    stage.world.radio.show.reset(); // it was put away on another card
     show_gear(stage, GearScreen::Card::CLOCK);
 }
 
 void open_phone(WorldStage& stage) {
+    stage.world.radio.show.reset();
     show_gear(stage, GearScreen::Card::PHONE);
 }
 
