@@ -249,9 +249,9 @@ void Gen2GameRuntime::set_second_screen_world(const GameData* data, Gen2WorldAPI
     }
 }
 
-void Gen2GameRuntime::tick() {
+void Gen2GameRuntime::tick(double seconds) {
     if (second_display_) {
-        second_display_->refresh();
+        second_display_->refresh(seconds);
     }
 }
 

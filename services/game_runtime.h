@@ -156,8 +156,8 @@ public:
     void set_second_screen_world(const GameData* data, Gen2WorldAPI* world, Gen2SaveData* save);
     SecondDisplay* second_screen() const { return second_display_.get(); }
 
-    /// Once in every tick of the display.
-    void tick();
+    /// Once in every tick of the display, of so many seconds.
+    void tick(double seconds);
 
 private:
     void leave_slot();

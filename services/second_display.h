@@ -14,8 +14,8 @@ public:
     /// The running game, or three nulls when it ends.
     virtual void set_world(const GameData* data, Gen2WorldAPI* world, Gen2SaveData* save) = 0;
 
-    /// Once in every tick of the display; draws only if something has changed.
-    virtual void refresh() = 0;
+    /// Once in every tick of the display, of so many seconds; draws only if something has changed.
+    virtual void refresh(double seconds) = 0;
 };
 
 } // namespace tavrel

@@ -111,7 +111,7 @@ Picture second_display(const Services& services, const GameData& data, WorldStag
         screen.touch({(static_cast<double>(tab) + 0.5) * SecondScreen::CANVAS.width /
                           static_cast<double>(screen.tabs().size()),
                       SecondScreen::PAGE_HEIGHT + 1});
-        screen.refresh();
+        screen.refresh(FrameClock::FRAME_SECONDS);
         pages.push_back(flatten(screen.frame()));
     }
     return sheet_of(pages, 3);

@@ -294,7 +294,7 @@ void Program::tick(double seconds) {
         play_->advance(seconds);
     }
     app_.tick(seconds, settings_.current().speed_scale());
-    session_.tick();
+    session_.tick(seconds);
     sound_.tick(seconds);
     if constexpr (VellDebugKeys::enabled()) {
         inform_developer();

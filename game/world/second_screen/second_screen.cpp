@@ -169,7 +169,7 @@ std::vector<int> SecondScreen::facts() const {
     return facts;
 }
 
-void SecondScreen::refresh() {
+void SecondScreen::refresh(double seconds) {
     constexpr int TICKS_PER_PICTURE = 2;
     if (!world_) {
         if (window_ && !panel_) {
@@ -184,7 +184,8 @@ void SecondScreen::refresh() {
     if (selected_ && facts() != facts_) {
         open_selected();
     }
-    if (page_) {
+    for (int frames = clock_.tick(seconds, services_.options.speed_scale()); page_ && frames > 0;
+         --frames) {
         page_->advance_frame();
     }
     if (window_ && ++ticks_ % TICKS_PER_PICTURE == 0) {

@@ -7,6 +7,7 @@
 
 #include "game/core/ports/windows.h"
 #include "game/core/services.h"
+#include "game/render/frame_clock.h"
 #include "game/render/host/handheld_screen.h"
 #include "game/world/second_screen/second_tabs.h"
 #include "services/second_display.h"
@@ -30,7 +31,7 @@ public:
     ~SecondScreen() override;
 
     void set_world(const GameData* data, Gen2WorldAPI* world, Gen2SaveData* save) override;
-    void refresh() override;
+    void refresh(double seconds) override;
 
     bool idle() const { return tabs_.empty(); }
     const std::vector<SecondTab>& tabs() const { return tabs_; }
@@ -76,6 +77,7 @@ private:
     std::unique_ptr<HandheldScreen> page_;
     std::vector<int> facts_; ///< with which it was opened
     std::vector<Layer> strip_;
+    FrameClock clock_; ///< of what moves on the page
     int ticks_ = 0;
 };
 

@@ -46,7 +46,7 @@ TEST(SecondScreen, ShowsWhatTheStartMenuOffers) {
     for (const int flag : {ENGINE_VELLDEX, ENGINE_VELLGEAR}) {
         state.set_engine_flag(flag);
     }
-    screen.refresh();
+    screen.refresh(FrameClock::FRAME_SECONDS);
     EXPECT_EQ(pages(), (std::vector{Page::VELLDEX, Page::PACK, Page::VELLGEAR, Page::PLAYER}));
     EXPECT_EQ(screen.selected(), Page::PLAYER);
 
@@ -54,7 +54,7 @@ TEST(SecondScreen, ShowsWhatTheStartMenuOffers) {
     std::vector<Picture> seen;
     for (int tab = 0; tab < 4; ++tab) {
         screen.touch({tab * 206 / 4 + 1.0, 150});
-        screen.refresh();
+        screen.refresh(FrameClock::FRAME_SECONDS);
         seen.push_back(flatten(screen.frame()));
         EXPECT_EQ(std::ranges::count(seen, seen.back()), 1) << tab;
     }
@@ -79,7 +79,7 @@ TEST(SecondScreen, ItsPagesShowWhatHoldsNow) {
     SecondScreen screen(services.services, nullptr);
     screen.set_world(&*country, api.get(), &*save);
     const auto look = [&screen] {
-        screen.refresh();
+        screen.refresh(FrameClock::FRAME_SECONDS);
         return flatten(screen.frame());
     };
     const auto open = [&](Page page) {
