@@ -104,7 +104,7 @@ TEST_F(Effects, AnotherMastersBattler) {
          .check =
              [](Battle& b) {
                  EXPECT_EQ(b.player().status, 3);
-                 EXPECT_EQ(b.player().toxic_counter, 0);
+                 EXPECT_EQ(b.player().toxic_counter, 5) << "only rest ends it";
              }},
         {.what = "loafs about",
          .move = {{"effect", 85}},
@@ -505,11 +505,11 @@ TEST_F(Effects, HealingAndSharing) {
                  b.player().status = Gen2Status::BURN;
              },
          .check = [](Battle& b) { EXPECT_EQ(b.player().status, 3); }},
-        {.what = "a bell cures bad poison for good",
+        {.what = "a bell cures bad poison, and its counter waits for the next",
          .move = {{"effect", 102}},
          .told = "0 used_move, 0 bell_chimed",
          .prepare = poison_badly,
-         .check = [](Battle& b) { EXPECT_EQ(b.player().toxic_counter, 0); }},
+         .check = [](Battle& b) { EXPECT_EQ(b.player().toxic_counter, 5); }},
         {.what = "by the sun",
          .move = {{"effect", 133}},
          .told = "0 used_move, 0 hp_bar, 0 hp_restored",

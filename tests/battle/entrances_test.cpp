@@ -148,7 +148,7 @@ TEST_F(Questions, ABatonPassGoesOnWithTheTurn) {
     EXPECT_TRUE(find(events, BattleEventType::SUBSTITUTE_PIC)->raised);
     EXPECT_EQ(battle.player().stages[Stat::ATTACK], 2);
     EXPECT_FALSE(battle.player().has(Gen2Substatus::ENCORED));
-    EXPECT_EQ(battle.player().toxic_counter, 0) << "nobody has poisoned the newcomer";
+    EXPECT_EQ(battle.player().toxic_counter, 3) << "the count goes on with whoever is poisoned next";
     EXPECT_LT(battle.player().substitute_hp, 12) << "the enemy acted on it";
     EXPECT_FALSE(battle.pending_turn);
 }

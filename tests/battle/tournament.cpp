@@ -53,8 +53,7 @@ List learnset_of(int species) {
 /// Whether something still counts that is over, or counts no more though it is not.
 bool miscounts(const BattleMon& mon) {
     using namespace Gen2Substatus;
-    return (mon.toxic_counter != 0 && !Gen2Status::has(mon.status, Gen2Status::POISON)) ||
-           (mon.has(NIGHTMARE) && !Gen2Status::is_asleep(mon.status)) ||
+    return (mon.has(NIGHTMARE) && !Gen2Status::is_asleep(mon.status)) ||
            (mon.has(CONFUSED) && mon.confusion_turns <= 0) ||
            (mon.disabled_slot >= 0) != (mon.disable_turns > 0) ||
            (mon.encored_slot >= 0) != (mon.encore_turns > 0) ||

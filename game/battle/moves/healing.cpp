@@ -31,7 +31,7 @@ void fall_asleep(Gen2Turn& turn) {
     BattleMon& user = turn.attacker();
     const bool afflicted = Gen2Status::is_afflicted(user.status);
     user.status = turn.habits().rest_turns;
-    if (turn.habits().sleep_ends_bad_poison) {
+    if (turn.habits().rest_ends_bad_poison) {
         user.toxic_counter = 0;
     }
     user.release_stats();

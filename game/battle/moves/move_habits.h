@@ -75,7 +75,7 @@ struct MoveHabits {
     std::span<const StatusRefusal> status_refusals; ///< of moves that are there for a status
     bool sleep_can_be_short;                        ///< one turn
     int rest_turns;                                 ///< the counter that resting begins with
-    bool sleep_ends_bad_poison;                     ///< by one's own will; else its counter goes on
+    bool rest_ends_bad_poison;                      ///< otherwise its counter goes on
     bool own_type_wards_off_all;   ///< side effects of moves; otherwise only burns and ice
     bool only_ground_stops_shocks; ///< otherwise every immunity keeps paralysis away
     bool fallen_take_no_effects;   ///< no roll either when the hit will have struck them down

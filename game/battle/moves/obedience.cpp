@@ -55,9 +55,6 @@ void nap(Gen2Turn& turn) {
         draw_until([&] { return turn.random().byte() >> 3 & Gen2Status::SLEEP_MASK; },
                    [](int drawn) { return drawn != 0; });
     turn.attacker().status = turns.value_or(1);
-    if (turn.habits().sleep_ends_bad_poison) {
-        turn.attacker().toxic_counter = 0;
-    }
     turn.emit({.type = BattleEventType::CANNOT_MOVE, .reason = BattleReason::BEGAN_TO_NAP});
 }
 

@@ -88,7 +88,6 @@ void pay_day(Gen2Turn& turn) {
 void heal_bell(Gen2Turn& turn) {
     for (BattleMon& mon : turn.battle.party(turn.side).mons()) {
         mon.status = Gen2Status::NONE;
-        mon.toxic_counter = 0;
     }
     turn.attacker().release_stats();
     turn.attacker().clear(Gen2Substatus::NIGHTMARE);

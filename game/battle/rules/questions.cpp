@@ -130,9 +130,6 @@ void baton_pass_send_out(Battle& battle, Side side, int index, BattleEvents& eve
     if (!Gen2Status::is_asleep(mon.status)) {
         mon.clear(Gen2Substatus::NIGHTMARE);
     }
-    if (!Gen2Status::has(mon.status, Gen2Status::POISON)) {
-        mon.toxic_counter = 0;
-    }
     mon.disabled_slot = mon.encored_slot = -1;
     mon.disable_turns = mon.encore_turns = 0;
     mon.last_move_used = 0;
