@@ -155,12 +155,13 @@ TEST_F(WorldFlags, ANewDayClearsItsOwn) {
     ScriptedRandom random{6};
     EXPECT_TRUE(reset_daily_flags(state, true, &random, 3));
     EXPECT_EQ(state.values().engine_flags, (NumberSet{79, 98}));
-    EXPECT_EQ(state.values().fishing_swarm_species, 0);
+    EXPECT_EQ(state.values().fishing_swarm_species, 211) << "until another swarm comes";
     EXPECT_EQ(state.values().lucky_number_days_left, 0);
     EXPECT_EQ(state.values().jarrik_break_timer, 5);
 
     Gen2WorldState first_editions = eve;
     reset_daily_flags(first_editions, false);
+    EXPECT_EQ(first_editions.values().fishing_swarm_species, 0);
     EXPECT_EQ(first_editions.values().engine_flags, (NumberSet{97, 98, 158, 161}));
 }
 

@@ -132,6 +132,7 @@ Result merge_swarm(WorldValues& values, const SwarmChange& swarm) {
         return Result::failure("invalid_swarm_kind");
     }
     values.swarm_maps[swarm.kind] = swarm.active ? swarm.map : MapId{};
+    values.fishing_swarm_species = 0;
     return {};
 }
 

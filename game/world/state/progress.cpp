@@ -105,7 +105,9 @@ bool reset_daily_flags(Gen2WorldState& state, bool quenloe, Random* random, int 
         for (MapId& map : values.swarm_maps) {
             changed |= std::exchange(map, {}) != MapId{};
         }
-        changed |= std::exchange(values.fishing_swarm_species, 0) != 0;
+        if (!quenloe) { // there they stay until another swarm comes
+            changed |= std::exchange(values.fishing_swarm_species, 0) != 0;
+        }
         if (values.lucky_number_days_left > 0) {
             values.lucky_number_days_left = std::max(values.lucky_number_days_left - days, 0);
             changed = true;

@@ -397,10 +397,12 @@ script liar
     setevent 5
     end
 )");
-    for (const char* script : {"angler", "hiker", "liar"}) {
+    for (const char* script : {"angler", "liar"}) {
         bench.play(script);
+        EXPECT_EQ(bench.state.values().fishing_swarm_species, 211);
     }
-    EXPECT_EQ(bench.state.values().fishing_swarm_species, 211);
+    bench.play("hiker");
+    EXPECT_EQ(bench.state.values().fishing_swarm_species, 0) << "one swarm ends the other";
     EXPECT_EQ(bench.state.values().swarm_maps[0], (MapId{3, 4}));
     EXPECT_TRUE(bench.state.is_event_flag_active(5));
 }

@@ -57,6 +57,7 @@ void begin_swarm(Run& run, const RuntimeRequest& request, const RuntimeAnswer& a
         swarm = {.kind = asked->kind, .map = asked->map};
     }
     run.staged.swarm = swarm;
+    run.staged.fishing_swarm_species.reset(); // the later one counts
     run.emit(events::SwarmChanged{swarm.active, swarm.kind, swarm.map});
 }
 
