@@ -280,8 +280,7 @@ TEST(Specials, GiveTheLentCreatureBack) {
                        .ot_id = *gift->ot_id,
                        .original_trainer = "OTHER", // as another cartridge calls him
                        .happiness = 149,
-                       .fainted = true,
-                       .party_fainted = {true, false, true}};
+                       .party_fainted = {true, false, false}};
     const auto value = [&] {
         back.answers["party_selection_requested"].choice = choice;
         back.play("s");
@@ -292,10 +291,12 @@ TEST(Specials, GiveTheLentCreatureBack) {
     choice.happiness = 150;
     EXPECT_EQ(value(), 3) << "it stays";
     choice.happiness = 149;
-    choice.fainted = false;
     choice.party_fainted = {true, true, false};
     EXPECT_EQ(value(), 4) << "nobody else can fight";
     EXPECT_FALSE(back.last<events::PartyMemberRemoved>());
+    choice.party_fainted = {true, false, true};
+    choice.fainted = true;
+    EXPECT_EQ(value(), 4) << "it is not taken back like that";
     choice.ot_id = 1;
     EXPECT_EQ(value(), 0);
     choice.party_index = -1;

@@ -108,14 +108,16 @@ void tell_fish_record(Run& run, int special) {
 }
 
 void return_krellie(Run& run, int special, const PartyChoice& choice) {
-    enum { WRONG_MON, REFUSED, RETURNED, HAPPY, LAST_MON };
+    enum { WRONG_MON, REFUSED, RETURNED, HAPPY, FAINTED };
     constexpr int HAPPY_WITH_PLAYER = 150;
     if (!Krellie::is_she(choice.species, choice.ot_id)) {
         run.value = WRONG_MON;
-    } else if (!choice.others_can_fight()) {
-        run.value = LAST_MON;
+    } else if (choice.fainted) {
+        run.value = FAINTED;
     } else if (choice.happiness >= HAPPY_WITH_PLAYER) {
         run.value = HAPPY;
+    } else if (!choice.others_can_fight()) {
+        run.value = FAINTED; // everybody else has
     } else {
         run.value = RETURNED;
         run.emit(events::PartyMemberRemoved{choice.party_index, Selection::RETURN_KRELLIE});
