@@ -200,7 +200,7 @@ script s
         }
     }
     EXPECT_THAT(fights, ElementsAre("25 may be lost", "25 may be lost", "26", "27 may be lost",
-                                    "3Ouch!", "4", "29"));
+                                    "3Ouch!", "4Ouch!", "29"));
 }
 
 TEST(ScriptBattle, AGiftBeforeItIsHadOnlyOnce) {

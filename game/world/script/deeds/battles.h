@@ -4,8 +4,8 @@
 
 namespace tavrel {
 
-/// Sets up the next battle. A type that was chosen before it holds, and so does what was to be said
-/// after a victory or a defeat, until a battle is over.
+/// Sets up the next battle. A type that was chosen before it holds until a battle is over, and what
+/// is said after a victory or a defeat until the script names other words.
 void prepare_battle(ScriptRun& run, BattleSetup setup);
 
 /// What is set up now: without anything new the last battle, which is fought once more.
