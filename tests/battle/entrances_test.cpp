@@ -72,15 +72,15 @@ TEST_F(Entrances, WhoIsDraggedInComesQuietly) {
 
 class Gen1Entrances : public Gen1BattleFixture {};
 
-TEST_F(Gen1Entrances, ATrainersUsesComeBackWithItsOwnNewcomerOnly) {
+TEST_F(Gen1Entrances, ATrainersUsesComeBackWithEveryNewcomer) {
     Battle& battle =
         fight({mon(OTTER, 20), mon(STONE, 20)}, {mon(HERON, 20), mon(OTTER, 20)}, true);
-    battle.gen1_ai_count = 1;
-    BattleEvents events;
-    send_out(battle, Side::PLAYER, 1, events);
-    EXPECT_EQ(battle.gen1_ai_count, 1);
-    send_out(battle, Side::ENEMY, 1, events);
-    EXPECT_EQ(battle.gen1_ai_count, -1);
+    for (const Side side : SIDES) {
+        battle.gen1_ai_count = 1;
+        BattleEvents events;
+        send_out(battle, side, 1, events);
+        EXPECT_EQ(battle.gen1_ai_count, -1);
+    }
 }
 
 class Questions : public BattleFixture {};
@@ -148,7 +148,8 @@ TEST_F(Questions, ABatonPassGoesOnWithTheTurn) {
     EXPECT_TRUE(find(events, BattleEventType::SUBSTITUTE_PIC)->raised);
     EXPECT_EQ(battle.player().stages[Stat::ATTACK], 2);
     EXPECT_FALSE(battle.player().has(Gen2Substatus::ENCORED));
-    EXPECT_EQ(battle.player().toxic_counter, 3) << "the count goes on with whoever is poisoned next";
+    EXPECT_EQ(battle.player().toxic_counter, 3)
+        << "the count goes on with whoever is poisoned next";
     EXPECT_LT(battle.player().substitute_hp, 12) << "the enemy acted on it";
     EXPECT_FALSE(battle.pending_turn);
 }

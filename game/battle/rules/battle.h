@@ -132,7 +132,7 @@ struct Battle {
     int enemy_trainer_class = 0; ///< 0: wild
     std::vector<int> enemy_items;
     int battle_reward = 0;  ///< all of the prize or, where a mother saves, a quarter
-    int gen1_ai_count = -1; ///< uses that the trainer has left for who is on the field; -1: all
+    int gen1_ai_count = -1; ///< uses that the trainer has left since somebody was sent out; -1: all
 
     // Who fights.
 

@@ -98,9 +98,7 @@ void begin_entrance(Battle& battle, Side side, bool replaces_fainted) {
     if (battle.habits.screens_leave_with_their_maker) {
         battle.side(side).screens &= ~(Gen2Screens::REFLECT | Gen2Screens::LIGHT_SCREEN);
     }
-    if (side == Side::ENEMY) {
-        battle.gen1_ai_count = -1;
-    }
+    battle.gen1_ai_count = -1;
     if (replaces_fainted) {
         battle.gen1_enemy_moves = 0;
     }
