@@ -216,19 +216,16 @@ TEST(Specials, TellTheLuckyNumber) {
     EXPECT_EQ(chance.draws(), 2) << "one number a day";
 }
 
-TEST(Specials, TheWordOfTheDayWinsOnThatDay) {
+TEST(Specials, TheRadiosLastWordWins) {
     ScriptBench bench = bench_for(146);
-    const auto answer = [&](int today) {
-        bench.request.clock = ScriptClock{.cur_day = today};
-        bench.choices = {1};
+    const auto answer = [&](int row) {
+        bench.choices = {row};
         bench.play("s");
         return bench.result.script_value;
     };
     bench.state.set(&WorldValues::farelles_password, 1);
-    EXPECT_EQ(answer(0), 0) << "nobody has listened";
-    bench.state.set(&WorldValues::farelles_password_day, 5 + 1);
-    EXPECT_EQ(answer(5), 1);
-    EXPECT_EQ(answer(6), 0) << "yesterday's";
+    EXPECT_EQ(answer(1), 1);
+    EXPECT_EQ(answer(0), 0);
 }
 
 TEST(Specials, LetOnlyFairPartiesIntoTheTower) {
@@ -474,8 +471,9 @@ TEST(Specials, ASaveAndACounterKnowWhatTheirScriptHasDoneBefore) {
 }
 
 TEST(Specials, APuzzleThatDidNotOpenIsUnsolved) {
-    ScriptBench bench("script s\n setval 2\n special 41\n iffalse left\n setevent 3\n end\n"
-                      "script left\n end\n");
+    ScriptBench bench(
+        "script s\n setval 2\n special 41\n iffalse left\n setevent 3\n end\n"
+        "script left\n end\n");
     bench.play("s");
     EXPECT_FALSE(bench.state.is_event_flag_active(3)) << "the wall stays closed";
 }

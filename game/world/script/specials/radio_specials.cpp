@@ -51,13 +51,8 @@ void find_lucky_winner(Run& run, int special) {
     run.say_special("lucky_number", winner.in_storage ? "match_pc" : "match_party", special);
 }
 
-/// Whoever has not listened today does not know the word.
 void ask_password(Run& run, int) {
-    const int password = run.state.values().farelles_password,
-              told_on = run.state.values().farelles_password_day,
-              today = run.request->clock.value_or(ScriptClock{}).cur_day.value_or(-1) + 1;
-    const bool told = told_on > 0 && told_on == today;
-    FarellesPassword quiz = farelles_password(run.data, password);
+    FarellesPassword quiz = farelles_password(run.data, run.state.values().farelles_password);
     const int count = static_cast<int>(quiz.words.size());
     run.offer(
         {.command = "farelles_password",
@@ -68,9 +63,7 @@ void ask_password(Run& run, int) {
                     .right = quiz.width + 2,
                     .bottom = 2 * count + 1},
          .text = run.standing_text},
-        [meant = static_cast<int>(quiz.meant), told](Run& r, int row) {
-            r.value = told && row == meant;
-        },
+        [meant = static_cast<int>(quiz.meant)](Run& r, int row) { r.value = row == meant; },
         Run::Cancel::REFUSED);
 }
 
