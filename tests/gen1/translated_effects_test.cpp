@@ -190,6 +190,10 @@ TEST(TranslatedEffects, RoutinesBecomeWhatThePlayerSees) {
          "ld a, 2 | ld [simulated_joypad_index], a | call start_simulating_joypad | ld a, $10 |"
          "ld [simulated_joypad_end], a | xor a | ld [simulated_joypad_end + 1], a | ret",
          "refused"},
+        {"the start, and a button fewer than it waits for",
+         "ld a, 2 | ld [simulated_joypad_index], a | call start_simulating_joypad | ld a, $10 |"
+         "ld [simulated_joypad_end], a | ret",
+         "refused"},
         {"the start, all buttons at once, their number once more",
          "ld a, 1 | ld [simulated_joypad_index], a | call start_simulating_joypad |"
          "ld hl, simulated_joypad_end | ld de, path | call decode_rle | dec a |"

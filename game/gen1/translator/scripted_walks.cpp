@@ -77,17 +77,6 @@ Step start_counted_walk(Walk& walk, int next) {
     return next;
 }
 
-/// Buttons that come all at once begin a walk that waits for just so many. Behind others their
-/// number may follow, or each of them by itself.
-Step go_on_with_buttons(Walk& walk, int next) {
-    WalkState& state = walk.state;
-    const bool fits = state.walk_buffer && state.walk_steps == std::ssize(*state.walk_buffer);
-    if (state.walk_pending && (state.counted_walk || fits)) {
-        state.walk_pending = start_walk(walk, next) == UNREAD;
-    }
-    return next;
-}
-
 } // namespace
 
 Step fill_memory(Walk& walk, int next) {
@@ -112,13 +101,13 @@ Step fill_memory(Walk& walk, int next) {
     if (state.c.symbolic == SCRIPT_SYMBOLIC_COORD_INDEX) {
         state.counted_walk = {*state.a.value, state.c.offset};
         state.c = {};
-        return go_on_with_buttons(walk, next);
+        return next;
     }
     if (count < 1 || count > SIMULATED_JOYPAD_MAX) {
         return UNREAD;
     }
     state.walk_buffer.emplace(static_cast<std::size_t>(count), *state.a.value);
-    return go_on_with_buttons(walk, next);
+    return next;
 }
 
 Step decode_run_lengths(Walk& walk, int next) {
@@ -133,7 +122,7 @@ Step decode_run_lengths(Walk& walk, int next) {
     }
     state.walk_buffer = buttons;
     write_a(state, static_cast<int>(buttons->size()) + 1);
-    return go_on_with_buttons(walk, next);
+    return next;
 }
 
 Step read_arrows(Walk& walk, int next) {

@@ -115,10 +115,16 @@ bool finish(Walk& walk, int pc, Step ended) {
     if (ended == PARTED) {
         return part_by_outcome(walk, pc);
     }
+    const bool for_good = state.printers.empty(); // no text's code, behind which more may come
     if (ended == ENDED) {
         ask_unheard(walk);
+        if (for_good) { // the buttons may have come all at once
+            ended = start_awaited_walk(walk, ENDED);
+        }
     }
-    if (ended == UNREAD || (ended == ENDED && state.pending_move)) {
+    const bool lacks_directions =
+        state.pending_move || (for_good && state.walk_pending && state.walk_buffer);
+    if (ended == UNREAD || (ended == ENDED && lacks_directions)) {
         return refuse(walk.context, pc);
     }
     // What waits for a button by itself still does: the script spares only a second press.
