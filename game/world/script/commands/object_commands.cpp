@@ -35,6 +35,9 @@ void show_object(Run& run, const Command& command, bool shown) {
 }
 
 void change_sprite(Run& run, const Command& command) {
+    if (command.value_2 == 0) { // nobody's: the slot keeps its own
+        return run.emit(events::VariableSpriteChangeFailed{});
+    }
     const int sprite = VariableSprites::FIRST + command.value;
     run.undo_with(
         events::VariableSpriteChanged{sprite, run.state.values().variable_sprites.of(sprite)});
