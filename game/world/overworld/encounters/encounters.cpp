@@ -33,13 +33,8 @@ namespace {
 
 /// Whether a step that might have brought a meeting has used up the repel.
 bool meeting_ends_repel(Overworld& world) {
-    if (!world.wild.meetings_spend_repels) {
-        return false;
-    }
-    using namespace Gen2WorldCollision;
-    const int tileset = world.map->tileset, tile = gen1_tile_drawn_at(world, world.player.cell);
-    return !gen1_is_warp_tile(tileset, tile) && !gen1_is_door_tile(tileset, tile) &&
-           spend_repel_step(*world.state);
+    return world.wild.meetings_spend_repels &&
+           gen1_encounter_step_open(world, world.player.cell) && spend_repel_step(*world.state);
 }
 
 /// Whether a step is spared, in the order in which the cartridge looks.

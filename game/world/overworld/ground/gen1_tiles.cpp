@@ -47,12 +47,19 @@ int gen1_screen_tile(Overworld& world, int column, int row) {
                                      (tile.y & (SIDE - 1)) * SIDE + (tile.x & (SIDE - 1)));
 }
 
+bool gen1_encounter_step_open(const Ground& ground, Cell cell) {
+    const Gen2WorldMap& map = ground.map;
+    const int drawn = gen1_tile_drawn_at(ground, cell);
+    return cell.x != map.collision_width - 1 && cell.y != map.collision_height - 1 &&
+           !Gen2WorldCollision::gen1_is_warp_tile(map.tileset, drawn) &&
+           !Gen2WorldCollision::gen1_is_door_tile(map.tileset, drawn);
+}
+
 int gen1_encounter_rate_at(const Ground& ground, Cell cell) {
-    const int tileset = ground.map.tileset, drawn = gen1_tile_drawn_at(ground, cell);
-    if (!ground.tileset || Gen2WorldCollision::gen1_is_warp_tile(tileset, drawn) ||
-        Gen2WorldCollision::gen1_is_door_tile(tileset, drawn)) {
+    if (!ground.tileset || !gen1_encounter_step_open(ground, cell)) {
         return 0;
     }
+    const int tileset = ground.map.tileset;
     const auto rate = [&ground](WildMethod method) {
         return ground.data.encounters().wild_table(method, ground.map.id()).rate_at(0);
     };

@@ -19,7 +19,10 @@ int gen1_encounter_tile_at(const Ground& ground, Cell cell);
 /// The tile that the handheld's screen shows in a column and row.
 int gen1_screen_tile(Overworld& world, int column, int row);
 
-/// How often something wild appears on a cell; 0 for never, as on doors and warps.
+/// Whether a step there may bring a meeting: not onto doors, warps and a map's last column and row.
+bool gen1_encounter_step_open(const Ground& ground, Cell cell);
+
+/// How often something wild appears on a cell; 0 for never.
 int gen1_encounter_rate_at(const Ground& ground, Cell cell);
 
 /// Grass hides the feet of whoever stands there. Any generation.
