@@ -99,7 +99,7 @@ private:
                .jumping = is_jump(kind),
                .facing = facing,
                .kind = kind});
-        advance_followers(world_, index_, from);
+        advance_followers(world_, index_, from, scripted_step_passes(kind) * cells);
     }
 
     void queue(const QueuedStep& next) {
