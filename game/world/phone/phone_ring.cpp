@@ -7,6 +7,7 @@ namespace tavrel {
 namespace {
 
 constexpr Cell PHONE_AT{1, 1}, NAME_AT{3, 1};
+constexpr std::string_view PHASE_NAMES[] = {"pre_ring", "ringing", "caller_name", "caller_box"};
 
 } // namespace
 
@@ -38,6 +39,15 @@ std::vector<Gen2WorldPhone::NameRow> Gen2WorldPhoneRing::caller_box_text(
     }
     rows.insert(rows.begin(), {PHONE_AT, "☎"});
     return rows;
+}
+
+Record Gen2WorldPhoneRing::to_record() const {
+    return {{"ring", ring()},
+            {"rings", RING_COUNT},
+            {"phase", PHASE_NAMES[static_cast<int>(phase())]},
+            {"elapsed_frames", elapsed_},
+            {"total_frames", total_frames()},
+            {"finished", is_finished()}};
 }
 
 PhoneHangUp::Phase PhoneHangUp::phase_at(int elapsed) {

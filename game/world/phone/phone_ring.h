@@ -39,6 +39,8 @@ public:
     std::vector<Gen2WorldPhone::NameRow> caller_box_text(const GameData& data,
                                                          const PhoneContact& contact) const;
 
+    Record to_record() const; ///< for mods
+
 private:
     int lead_;
     int elapsed_ = 0;
