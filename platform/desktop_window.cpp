@@ -24,7 +24,8 @@ void DesktopWindow::set_mode(WindowMode mode) {
 /// once the window no longer does.
 void DesktopWindow::choose_frame() {
     const bool fills = windowStates().testFlag(Qt::WindowFullScreen);
-    const bool frameless = mode_ == WindowMode::BORDERLESS || (fills && is_on_wayland());
+    const bool frameless =
+        is_on_wayland() ? fills && frame_ != Frame::DESKTOPS : mode_ == WindowMode::BORDERLESS;
     if (frameless == flags().testFlag(Qt::FramelessWindowHint)) {
         return;
     }
@@ -33,12 +34,24 @@ void DesktopWindow::choose_frame() {
     setFlag(Qt::FramelessWindowHint, frameless);
     if (!fills && is_on_wayland()) { // a maximised window that is too large would be thrown out
         resize(windowStates() == Qt::WindowNoState ? window_size_ : whole.shrunkBy(frameMargins()));
+        if (frame_ == Frame::UNKNOWN) {
+            // Only a new window asks the desktop for a frame, and Qt still speaks to this one.
+            const auto renew = [this] {
+                setVisible(false);
+                setVisible(true);
+            };
+            QMetaObject::invokeMethod(this, renew, Qt::QueuedConnection);
+        }
     }
 }
 
 /// Wayland tells anew that the window is seen whenever it gains or loses the focus, also when it
 /// has just been covered. Qt would draw at once and hold up the program until somebody looks again.
 void DesktopWindow::exposeEvent(QExposeEvent* event) {
+    if (isExposed() && !flags().testFlag(Qt::FramelessWindowHint) &&
+        !windowStates().testFlag(Qt::WindowFullScreen)) {
+        frame_ = frameMargins().isNull() ? Frame::DESKTOPS : Frame::QTS;
+    }
     const QSize seen = isExposed() ? size() : QSize();
     if (std::exchange(seen_, seen) == seen && isExposed() && is_on_wayland()) {
         update();
@@ -48,7 +61,9 @@ void DesktopWindow::exposeEvent(QExposeEvent* event) {
 }
 
 bool DesktopWindow::event(QEvent* event) {
-    if (event->type() == QEvent::WindowStateChange) { // by now the window system has changed it
+    // By now the window system has changed it. What it says before anybody sees the window is not
+    // its last word.
+    if (event->type() == QEvent::WindowStateChange && !seen_.isEmpty()) {
         choose_frame();
     }
     return QQuickWindow::event(event);

@@ -20,6 +20,9 @@ protected:
 private:
     void choose_frame();
 
+    enum class Frame { UNKNOWN, DESKTOPS, QTS }; // who draws it under Wayland
+
+    Frame frame_ = Frame::UNKNOWN;
     WindowMode mode_ = WindowMode::WINDOW;
     QSize window_size_; // while it is neither maximised nor fills the screen
     QSize seen_;        // its size where it can be seen
