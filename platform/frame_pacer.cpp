@@ -14,6 +14,8 @@ constexpr double STRAY = 0.5; // of the same, for all held pictures together: a 
 // Were the program slower than the display, a refresh without a new picture would come now and
 // then. A hair faster, it is held back soon.
 constexpr double HAIR = 0.999;
+constexpr double ANOTHER_PACE = 0.3; // as a share of the usual one
+constexpr int MOST_STRAYS = 3, EVENED_TICKS = 64;
 constexpr double LONGEST_GAP = 0.04; // between two ticks: the sound has enough for 0.05
 
 // Seconds of rest that a change makes up for. What blinks now and then never gets beyond one, and a
@@ -36,7 +38,25 @@ double FramePacer::interval() const {
 double FramePacer::begin_tick() {
     const double seconds = std::max(due_ - last_due_, 0.0); // a new pace may have come between
     last_due_ = due_;
-    return seconds;
+    return evened(seconds);
+}
+
+/// A display that is slower than it says sets the pace by when it tells of its pictures, now a
+/// little early, now a little late, and one that is fast has to wait for some. A FrameClock would
+/// take that for another display each time: it hears of whole ticks only.
+double FramePacer::evened(double seconds) {
+    untold_ += seconds;
+    if (std::abs(seconds - usual_) < ANOTHER_PACE * usual_) {
+        strays_ = 0;
+        usual_ += (seconds - usual_) / EVENED_TICKS;
+    } else if (seconds > 0 && ++strays_ == MOST_STRAYS) {
+        strays_ = 0;
+        usual_ = seconds;
+    }
+    const double whole = std::max(std::round(untold_ / usual_), 1.0) * usual_;
+    const double told = whole - untold_ > usual_ / 2 ? std::max(untold_, 0.0) : whole;
+    untold_ -= told;
+    return told;
 }
 
 bool FramePacer::wants_picture(bool changed) {

@@ -36,6 +36,7 @@ private:
     bool knows_display() const { return waits_ != Waits::UNKNOWN; }
     bool is_capped() const { return cap_ > 0 && cap_ < refresh_rate_ - 1; }
     double interval() const;
+    double evened(double seconds);
     void watch_display(double now);
 
     double refresh_rate_ = 60;
@@ -45,7 +46,10 @@ private:
     int held_back_ = 0; // of them, in a row, one for each refresh
     int hurried_ = 0;   // in a row that no refresh can have held back
     double held_since_ = 0, last_picture_ = 0;
-    double moving_ = 0;             // seconds in hand, of those that a change is worth
+    double moving_ = 0;    // seconds in hand, of those that a change is worth
+    double usual_ = 0.001; // length of a tick, once a few have shown it
+    double untold_ = 0; // seconds that have passed and are still to be told; below 0: told before
+    int strays_ = 0;    // ticks in a row of another length
     double due_ = 0, last_due_ = 0; // of the next tick and of the one before
 };
 

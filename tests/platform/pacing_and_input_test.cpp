@@ -111,6 +111,29 @@ TEST(FramePacer, KeepsTimeWhereSomeTicksDrawNothing) {
     }
 }
 
+TEST(FramePacer, TellsOfWholeTicksWhereTheyAreUneven) {
+    const std::pair<const char*, Drawing> CASES[] = {
+        {"a display slower than it says", {.true_rate = 58.5, .late = 0.004}},
+        {"pictures slower than their display",
+         {.refresh_rate = 240,
+          .true_rate = 240,
+          .queue = 0,
+          .drawing = 0.006,
+          .draws = [](int tick) { return tick % 4 == 0; }}},
+    };
+    for (const auto& [what, way] : CASES) {
+        constexpr int TICKS = 1800, KNOWN = 300;
+        const Drawn drawn = draw(way, TICKS);
+        const double tick = drawn.seconds[KNOWN];
+        double told = 0;
+        for (int i = KNOWN; i < TICKS; ++i) {
+            told += drawn.seconds[i];
+            EXPECT_NEAR(std::remainder(drawn.seconds[i], tick), 0, 0.05 * tick) << what << i;
+        }
+        EXPECT_NEAR(told, drawn.begun.back() - drawn.begun[KNOWN - 1], tick) << what;
+    }
+}
+
 TEST(FramePacer, DrawsWhatMovesThroughItsMomentsOfRest) {
     const auto each = [](int count) { return [=](int tick) { return tick % count == 0; }; };
     const auto walk = [](int tick) { return tick % 16 != 0; };
