@@ -1,10 +1,15 @@
 #include "platform/screen_fit.h"
 
 #include <QScreen>
+#include <QTimer>
 
 #include "platform/window_system.h"
 
 namespace tavrel {
+
+namespace {
+constexpr int PLACING_MS = 1000; // whoever moves the window later keeps its size
+} // namespace
 
 ScreenFit::ScreenFit(QWindow& window) : QObject(&window), window_(window) {
     window.installEventFilter(this);
@@ -22,8 +27,18 @@ bool ScreenFit::eventFilter(QObject* /*window*/, QEvent* event) {
     if (event->type() == QEvent::Expose && window_.isExposed() &&
         window_.visibility() == QWindow::Windowed) {
         window_.removeEventFilter(this);
-        window_.resize(window_.size().boundedTo(
-            room(window_.screen()->availableSize(), window_.frameMargins(), !is_on_wayland())));
+        const auto fit = [this] {
+            if (window_.visibility() == QWindow::Windowed) {
+                window_.resize(window_.size().boundedTo(room(
+                    window_.screen()->availableSize(), window_.frameMargins(), !is_on_wayland())));
+            }
+        };
+        fit();
+        if (is_on_wayland()) { // it tells where the window stands only after the first picture
+            const auto told =
+                connect(&window_, &QWindow::screenChanged, this, fit, Qt::SingleShotConnection);
+            QTimer::singleShot(PLACING_MS, this, [told] { disconnect(told); });
+        }
     }
     return false;
 }
