@@ -2,10 +2,13 @@
 
 #include <SDL.h>
 #include <dlfcn.h>
+#include <pulse/error.h>
+#include <pulse/simple.h>
 
 #include <algorithm>
 #include <cstdlib>
 #include <cstring>
+#include <string_view>
 #include <thread>
 #include <utility>
 
@@ -19,7 +22,8 @@ constexpr int DEVICE_SAMPLES = 512; // what the device takes at a time: a frame'
 constexpr std::chrono::milliseconds LONGEST_GOODBYE(500);
 
 /// A sound server keeps no more in hand than SDL asks for, which is what the device takes at a
-/// time: any hurry elsewhere on the machine would click. Who has chosen otherwise keeps that.
+/// time: any hurry elsewhere on the machine would click. Who has chosen otherwise keeps that. ALSA
+/// reaches the same server, but fills a longer queue: with this reserve it would wait forever.
 ///
 /// Only the environment tells the server's library. A name that came and went there would be a
 /// danger to threads that read it; this one stays, and has a value only while a device is opened.
@@ -52,6 +56,31 @@ void quieten_alsa() {
     if (set) {
         reinterpret_cast<SetHandler>(set)(keep_quiet);
     }
+}
+
+/// SDL would crash in its beginning while PulseAudio has no sink.
+bool is_pulse_without_sink() {
+    const char* const driver = SDL_getenv("SDL_AUDIODRIVER");
+    if (driver && !std::strstr(driver, "pulseaudio")) {
+        return false;
+    }
+    const pa_sample_spec format{PA_SAMPLE_S16LE, SampleStream::RATE, 2};
+    int error = 0;
+    pa_simple* const stream = pa_simple_new(nullptr, "tavrel", PA_STREAM_PLAYBACK, nullptr,
+                                            "tavrel", &format, nullptr, nullptr, &error);
+    if (stream) {
+        pa_simple_free(stream);
+    }
+    return !stream && error == PA_ERR_NOENTITY;
+}
+
+/// Not as a subsystem: the main thread counts those, for the pads.
+bool begin_sound() {
+    if (is_pulse_without_sink()) {
+        SDL_SetError("PulseAudio has no sink");
+        return false;
+    }
+    return SDL_AudioInit(nullptr) == 0;
 }
 
 } // namespace
@@ -124,11 +153,10 @@ void SdlDevice::open() {
              static_cast<std::size_t>(size) / sizeof(StereoSample)});
     };
     ask([wanted] {
-        // Not as a subsystem: the main thread counts those, for the pads.
         Answer answer;
-        if (SDL_AudioInit(nullptr) == 0) {
+        if (begin_sound()) {
             quieten_alsa();
-            set_reserve("30");
+            set_reserve(SDL_GetCurrentAudioDriver() == std::string_view("pulseaudio") ? "30" : "");
             answer.device = SDL_OpenAudioDevice(nullptr, 0, &wanted, nullptr, 0);
             set_reserve("");
         }
