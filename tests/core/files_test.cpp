@@ -3,8 +3,10 @@
 #include <fcntl.h>
 #include <gtest/gtest.h>
 #include <sys/file.h>
+#include <sys/stat.h>
 #include <unistd.h>
 
+#include <array>
 #include <filesystem>
 #include <fstream>
 
@@ -50,6 +52,20 @@ TEST(Files, WhatAKilledProgramLeftIsClearedAndWhatALivingOneWritesIsNot) {
     EXPECT_FALSE(fs::exists(left));
     EXPECT_TRUE(fs::exists(written));
     ::close(living);
+}
+
+/// As /dev/null, which root could replace.
+TEST(Files, APipeIsWrittenToAndStays) {
+    const TemporaryFolder folder;
+    const fs::path pipe = folder.path() / "pipe", link = folder.path() / "link";
+    ASSERT_EQ(::mkfifo(pipe.c_str(), 0600), 0);
+    fs::create_symlink(pipe, link);
+    const int reader = ::open(pipe.c_str(), O_RDONLY | O_NONBLOCK);
+    EXPECT_TRUE(write_file(pipe, "a") && write_file(link, "b"));
+    std::array<char, 4> heard{};
+    EXPECT_EQ(::read(reader, heard.data(), heard.size()), 2);
+    EXPECT_TRUE(fs::is_fifo(pipe) && fs::is_symlink(link));
+    ::close(reader);
 }
 
 TEST(Files, ReadsNothingFromFoldersAndLargeFiles) {

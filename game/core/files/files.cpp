@@ -129,12 +129,16 @@ std::optional<Value> read_json_file(const fs::path& path) {
 }
 
 Result write_file(const fs::path& link, ByteView bytes, Flush flush) {
-    std::error_code no_link;
-    const fs::path real = fs::is_symlink(link, no_link) ? fs::canonical(link, no_link) : link;
-    const fs::path& path = no_link ? link : real; // a link that leads nowhere is replaced
+    std::error_code error;
+    const bool there = fs::exists(link, error);
+    const fs::path real =
+        there && fs::is_symlink(link, error) ? fs::canonical(link, error) : link;
+    // A device stays, and so does what has no name any more, as an output that was deleted.
+    const bool stays = there && (error || !fs::is_regular_file(real, error));
+    const fs::path& path = stays ? link : real; // a link that leads nowhere is replaced
     fs::path written = path;
     int file = -1;
-    if (flush == Flush::NOW) {
+    if (flush == Flush::NOW && !stays) {
         clear_what_was_left(path.parent_path());
         file = open_beside(path.parent_path(), written);
     } else {
@@ -145,7 +149,7 @@ Result write_file(const fs::path& link, ByteView bytes, Flush flush) {
         problem = errno;
     }
     if (file >= 0) {
-        if (problem != 0) {
+        if (problem != 0 && !stays) {
             ::unlink(written.c_str());
         }
         ::close(file);
