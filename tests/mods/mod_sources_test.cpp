@@ -118,13 +118,16 @@ TEST_F(ModInstaller, LeavesAnotherModInAFolderOfItsName) {
 }
 
 TEST_F(ModInstaller, TakesOneOfTwoCopies) {
-    folder.add("lamp", "");
-    std::filesystem::rename(folder.mods / "lamp", folder.mods / "lamp-main");
+    for (const char* const copy : {"Copy of lamp", "lamp-main"}) {
+        folder.add("lamp", "");
+        std::filesystem::rename(folder.mods / "lamp", folder.mods / copy);
+    }
     folder.add("lamp", "");
     state.set_enabled("lamp", false);
     pack({{"mod.json", MANIFEST}, {"main.lua", "new"}});
     EXPECT_TRUE(installer.install_zip(zip, true).replaced);
     EXPECT_EQ(installed("main.lua"), "new");
+    EXPECT_TRUE(installer.uninstall("lamp", "lamp (Copy of lamp)").removed) << "it lies behind now";
     EXPECT_TRUE(installer.uninstall("lamp", "lamp-main").removed) << "it was left alone";
     EXPECT_TRUE(VellModManifest::read(folder.mods / "lamp"));
     EXPECT_FALSE(state.is_enabled("lamp")) << "or it would run now";

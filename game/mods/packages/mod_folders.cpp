@@ -16,6 +16,14 @@ bool is_there(const fs::path& path) {
     return fs::exists(fs::symlink_status(path, error));
 }
 
+/// A path that nothing has taken.
+fs::path vacant(fs::path path) {
+    while (is_there(path)) {
+        path += "_";
+    }
+    return path;
+}
+
 const fs::path& made(const fs::path& folder) {
     make_folder(folder);
     return folder;
@@ -81,15 +89,16 @@ Result ModFolders::put(const std::string& name) {
 }
 
 Result ModFolders::take_out(const std::string& name) {
-    fs::path away = fresh_ / path_of(name); // what lies there never comes back
-    while (is_there(away)) {
-        away += "~";
-    }
-    if (!make_folder(fresh_) || !move(place_of(name), away)) {
+    // What lies there never comes back.
+    if (!make_folder(fresh_) || !move(place_of(name), vacant(fresh_ / path_of(name)))) {
         return Result::failure("could_not_remove_mod", name);
     }
     clear();
     return {};
+}
+
+Result ModFolders::move_behind(const std::string& name, const std::string& other) {
+    return move(place_of(name), vacant(place_of(other + " (" + name + ")")));
 }
 
 void ModFolders::put_right(const fs::path& mods) {

@@ -32,6 +32,9 @@ public:
     /// Takes the whole mod away, or nothing of it. Links go themselves, not what they point at.
     Result take_out(const std::string& name);
 
+    /// Names a mod so that it comes after another.
+    Result move_behind(const std::string& name, const std::string& other);
+
     /// At the start of the program, before mods are looked for.
     static void put_right(const std::filesystem::path& mods);
 

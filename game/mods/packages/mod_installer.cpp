@@ -202,11 +202,14 @@ Result Gen2ModInstaller::put(const ArchiveReader& archive, const std::string& pr
     put = put ? folders.put(place) : put;
     if (put) {
         origins.store(mod.id, origin);
-        // The copy that was used goes, and whatever would be found before the new one. Any other is
-        // the user's own.
+        // What was replaced goes. Any other copy is the user's own: one that would be found before
+        // the new one moves behind it.
+        const bool has_place = std::ranges::find(places, place) != places.end();
         for (const std::string& former : places) {
-            if (former != place && (former == places.front() || former < place)) {
+            if (former == places.front() && !has_place) {
                 folders.take_out(former);
+            } else if (former < place) {
+                folders.move_behind(former, place);
             }
         }
     } else if (waits) {
