@@ -604,6 +604,8 @@ Result Gen2SaveStore::move_games(const DumpId& from, const DumpId& to,
             if (const Result written = write_file(note, way_to(place)); !written) {
                 return unmoved(written);
             }
+            // Another window may have saved there since.
+            known_[path_for(to, place)] = place == vacant ? "" : sha1_of(bytes_of(text));
             Result written = write_both(to, place, text);
             if (written) {
                 written = write_file(backup_path_for(to, place), SlotFile::wrap(write_json(spare)));
