@@ -15,6 +15,7 @@
 #include "game/world/overworld/encounters/encounters.h"
 #include "game/world/overworld/events/clock_and_schedule.h"
 #include "game/world/overworld/gen1_ports.h"
+#include "game/world/overworld/maps/map_entry.h"
 #include "game/world/overworld/people/gen1_companion.h"
 #include "game/world/overworld/people/map_object.h"
 #include "game/world/overworld/people/object_clock.h"
@@ -160,6 +161,7 @@ WorldStage::WorldStage(const Services& with, PlayedGame played,
       overlays(services.deferred) {
     world.wait.sound = &services.sound;
     world.log = &services.log;
+    trace_map(world, *world.map, world.player.cell);
     text_box.visible = false;
 }
 

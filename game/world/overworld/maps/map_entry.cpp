@@ -172,12 +172,15 @@ const Gen2WorldMap* usable_map(const GameData& data, MapId id) {
     return map && data.tilesets().world_tileset(map->tileset) ? map : nullptr;
 }
 
-void apply_map(Overworld& world, const Gen2WorldMap& target, Cell cell, const Arrival& how) {
+void trace_map(const Overworld& world, const Gen2WorldMap& map, Cell cell) {
     if (world.log) {
-        world.log->trace("map",
-                         format_text("group %d map %d, tileset %d, cell (%d, %d)", target.group,
-                                     target.number, target.tileset, cell.x, cell.y));
+        world.log->trace("map", format_text("group %d map %d, tileset %d, cell (%d, %d)", map.group,
+                                            map.number, map.tileset, cell.x, cell.y));
     }
+}
+
+void apply_map(Overworld& world, const Gen2WorldMap& target, Cell cell, const Arrival& how) {
+    trace_map(world, target, cell);
     record_escape_points(world, target, how.from_warp);
     forget_map(world, target);
     world.first.destination_warp = how.to_warp; // which the map's own script may ask for at once

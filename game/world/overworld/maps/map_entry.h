@@ -19,6 +19,9 @@ struct Arrival {
 /// Null for a map that cannot be entered: there is none, or its tileset is missing.
 const Gen2WorldMap* usable_map(const GameData& data, MapId id);
 
+/// Tells the log where the player is, so that a report names the map.
+void trace_map(const Overworld& world, const Gen2WorldMap& map, Cell cell);
+
 /// Changes the map: forgets what belonged to the old one, notes where to escape to, loads the new
 /// one's people, starts its music and puts its scripts in line. The map must have a tileset.
 void apply_map(Overworld& world, const Gen2WorldMap& target, Cell cell, const Arrival& how = {});
