@@ -259,17 +259,20 @@ std::optional<ModEncounters::Entry> ModEncounters::read(const std::string& provi
     return entry;
 }
 
-void ModEncounters::begin_step(Entry& entry, Cell direction,
+/// Whether it can.
+bool ModEncounters::begin_step(Entry& entry, Cell direction,
                                const std::vector<Entry>& others) const {
     const Cell to = entry.cell + direction;
     const bool taken = std::ranges::any_of(
         others, [&](const Entry& other) { return other.id != entry.id && other.stands_on(to); });
-    if (entry.passes == 0 && facing_of(direction) >= 0 && method_at(to) == entry.method && !taken &&
-        !seen_->occupied.contains(to) && to != seen_->player) {
-        entry.step = direction;
-        entry.passes = STEP_PASSES_NPC_WALK;
-        entry.facing = facing_of(direction);
+    if (entry.passes > 0 || facing_of(direction) < 0 || method_at(to) != entry.method || taken ||
+        seen_->occupied.contains(to) || to == seen_->player) {
+        return false;
     }
+    entry.step = direction;
+    entry.passes = STEP_PASSES_NPC_WALK;
+    entry.facing = facing_of(direction);
+    return true;
 }
 
 void ModEncounters::collect() {
@@ -305,7 +308,8 @@ void ModEncounters::collect() {
         }
     }
     for (const auto& [index, direction] : steps) {
-        begin_step(entries[index], direction, entries);
+        stage.pass.moved |=
+            begin_step(entries[index], direction, entries) && objects_may_move(stage);
     }
     std::erase_if(landed_, [&](const auto& landed) {
         return std::ranges::find(entries, landed.first, &Entry::id) == entries.end();

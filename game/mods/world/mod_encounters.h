@@ -77,7 +77,7 @@ private:
     std::optional<EncounterMethod> method_at(Cell cell) const;
     bool lives_here(const Entry& entry) const;
     std::optional<WorldScene::Figure> figure_of(const Entry& entry) const;
-    void begin_step(Entry& entry, Cell direction, const std::vector<Entry>& others) const;
+    bool begin_step(Entry& entry, Cell direction, const std::vector<Entry>& others) const;
     Palette colors_of(const Entry& entry, const Record& glow) const;
 
     const ModRuleProviders& rules_;
