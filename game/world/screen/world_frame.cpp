@@ -235,10 +235,13 @@ void advance_waits(WorldStage& stage) {
 } // namespace
 
 void scroll_smoothly(WorldStage& stage, double share) {
+    if (!stage.pass.moved) {
+        return; // whoever is held in the middle of a step stands quite still
+    }
     const double spent = std::clamp(FRAMES_PER_OVERWORLD_PASS - stage.pass.delay, 0, 1) + share;
     const double fraction =
         stage.services.options.smooth_scroll ? spent / FRAMES_PER_OVERWORLD_PASS : 0;
-    if (std::exchange(stage.world.pass_fraction, fraction) != fraction && stage.pass.moved) {
+    if (std::exchange(stage.world.pass_fraction, fraction) != fraction) {
         stage.redraw = true;
     }
 }
@@ -253,8 +256,8 @@ void advance_world_frame(WorldStage& stage) {
     }
     mark_if(stage, advance_emotes_frame(stage.world));
     let_mods_act(stage);
-    scroll_smoothly(stage);
     advance_waits(stage);
+    scroll_smoothly(stage); // by now all have moved who will
     if (!stage.transition.active()) { // what is fading, or covered, stands still
         stage.overlays.advance_frame();
     }

@@ -11,6 +11,7 @@
 #include "game/world/hosts/link_partner.h"
 #include "game/world/overworld/events/dispatch.h"
 #include "game/world/overworld/maps/map_identity.h"
+#include "game/world/overworld/people/map_object.h"
 #include "game/world/screen/battles/battle_door.h"
 #include "game/world/screen/battles/battle_end.h"
 #include "game/world/screen/battles/fight.h"
@@ -250,6 +251,26 @@ TEST(FoughtBattles, ATrainerWhoseBattleCannotBeginLooksAway) {
     Outdoors here("quenloe", {24, 4}, {9, 14});
     here.fight({.wish = {.kind = BattleWish::Kind::TRAINER, .trainer_class = 250}, .opponent = 0});
     EXPECT_EQ(here.stage().world.object_overrides.looking_away.size(), 1u);
+}
+
+TEST(FoughtBattles, ATrainerComesUpPixelByPixel) {
+    Outdoors here("tarsel", {0, 82}, {17, 12}); // a smuggler looks this way
+    const WorldStage& stage = here.stage();
+    const auto walks = [&stage] {
+        return stage.approach.active() &&
+               stage.world.objects[static_cast<std::size_t>(stage.approach.object_index)]
+                   .is_stepping();
+    };
+    for (int frame = 0; frame < 300 && !walks(); ++frame) {
+        here.frame();
+    }
+    ASSERT_TRUE(walks());
+    const auto look = [&here] { return flatten(here.screen->frame({160, 144})).pixels; };
+    for (auto before = look(); here.frame(), walks();) {
+        auto now = look();
+        EXPECT_TRUE(now != before);
+        before = std::move(now);
+    }
 }
 
 TEST(FoughtBattles, NobodyChallengesTheBeatenOnTheWayHome) {
