@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "cartridge_kit/imported_cartridge.h"
+#include "game/audio/sound_desk.h"
 #include "game/data/game_library.h"
 #include "game/rom/edition_facts.h"
 #include "game/save/save_data.h"
@@ -91,6 +92,24 @@ TEST(Story, OneFriendAloneIsEnoughForTheRivalByTheLake) {
         Journey journey(game(edition));
         const Result end = journey.play(story.substr(0, story.find("walk 8 6 to 0/45")));
         EXPECT_TRUE(end.ok) << edition << ": " << end.message;
+    }
+}
+
+/// New music ends all effects, and there is new music at the end of each of these ways.
+TEST(Story, ASoundOfArrivalIsHeard) {
+    for (const std::string way :
+         {"begin 10/5 18 5\nteach KETTLIT 91\nwalk 18 3 to 3/52\nwait 60\nmenu mirelk\nwait 60\n"
+          "press A\nwait 30\npress A\nwait 300\npress A",
+          "begin 10/12 12 10\ngo down 0\npress A\nread Do you come along?\nanswer YES\n"
+          "read to the end"}) {
+        Gen2Options options;
+        Log log;
+        SoundDesk desk(options, log);
+        Journey journey(game(RomRegistry::QUENLOE), desk);
+        journey.after_frame = [&desk] { desk.advance_driver_frame(); };
+        const Result end = journey.play(way);
+        EXPECT_TRUE(end.ok) << end.message;
+        EXPECT_TRUE(desk.effect_playing()) << way;
     }
 }
 

@@ -122,10 +122,10 @@ void Gen2MagnetTrainScreen::advance_frame() {
         return;
     }
     ride_.advance_frame();
-    play_sounds();
     if (ride_.finished()) {
-        closed();
+        closed(); // the music of where it leads to would silence the last sound
     }
+    play_sounds();
 }
 
 void Gen2MagnetTrainScreen::show(ScreenHost& host) {

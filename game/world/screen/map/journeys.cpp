@@ -43,8 +43,8 @@ constexpr Ways FIRST_GENERATION = {
 
 void escape(WorldStage& stage) {
     if (complete_escape(stage.world)) {
-        play_effect(stage, Gen2Sfx::SFX_WARP_TO, true);
         show_map_after_journey(stage);
+        play_effect(stage, Gen2Sfx::SFX_WARP_TO, true); // new music would silence it
         after_map_settled(stage, false);
     }
 }
