@@ -88,6 +88,12 @@ inline constexpr Keyed<int> SFX_ROLES[] = {
     {182, 140}, // experience full
 };
 
+/// Those that must come from one bank, whichever plays the music.
+inline constexpr Keyed<int> SFX_BANKS[] = {
+    {25, 2}, // wrong
+    {94, 8}, // somebody shines
+};
+
 struct Song {
     int bank; ///< of the dump
     int id;
@@ -129,10 +135,9 @@ constexpr int sfx_role(int number) {
     return value_for(SFX_ROLES, number, -1);
 }
 
-/// The bank that alone has this effect, or -1: it sounds from any.
+/// The bank that an effect must come from, or -1: that of the music playing has it.
 constexpr int sfx_bank(int number) {
-    constexpr int SHINES = 94, BATTLES = 8;
-    return number == SHINES ? BATTLES : -1;
+    return value_for(SFX_BANKS, number, -1);
 }
 
 /// The song for a number of the shared engine; nothing for silence.
