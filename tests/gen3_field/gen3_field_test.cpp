@@ -217,6 +217,36 @@ TEST(Gen3Field, StandsStillToUseAMove) {
     EXPECT_EQ(rider->player_cell(), (Cell{2, 0}));
 }
 
+TEST(Gen3Field, CountsTheStepsOnTheIsle) {
+    const MapId isle{26, 57};
+    const TestGame game =
+        field_game("thessol", {TestFieldMap(isle, std::vector<std::string>(9, "........."))});
+    const auto field = Gen3Field::open(*game, {isle, {1, 1}});
+    hold(*field, Button::RIGHT, 16 * 5);
+    hold(*field, Button::NONE, 40);
+    EXPECT_EQ(field->events().var_get(Gen3EventData::VAR_ISLE_STEP_COUNTER),
+              field->player_cell().x - 1);
+}
+
+TEST(Gen3Field, KeepsThePlayerWhileABaseOpensInSpiteOfAnError) {
+    TestFieldMap cliff(TOWN, {"..c..", ".....", "....."});
+    cliff.letters['c'] = {.behavior = 144, .collision = 1, .metatile = 38};
+    TestGameBuilder cartridge = field_cartridge("thessol", {cliff});
+    add_field_script(cartridge, 100, {"special 7"});
+    Value& natives = cartridge.record(RomCache::WORLD_SCRIPTS)["native"];
+    natives = Record{{"cave_use_secret_power", 100}};
+    const TestGame game = cartridge.build();
+    const auto field = Gen3Field::open(*game, {TOWN, {2, 1}, NORTH});
+    hold(*field, Button::NONE, 2);
+    ASSERT_TRUE(field->open_secret_base({25}));
+    for (int frame = 0; frame < 60; ++frame) {
+        hold(*field, Button::NONE, 1);
+        ASSERT_TRUE(field->events().controls_locked) << frame;
+    }
+    hold(*field, Button::NONE, 600);
+    EXPECT_TRUE(field->is_free());
+}
+
 TEST(Gen3Field, SurfsWhereNobodySwims) {
     TestFieldMap map(TOWN, {"~~~", "...", "..."});
     map.events.objects = {{.local_id = 1, .cell = {1, 0}, .elevation = 1, .movement_type = 8}};

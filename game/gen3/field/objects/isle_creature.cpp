@@ -137,4 +137,11 @@ Gen3Direction flight_of_isle_creature(Gen3ObjectStage& stage, const Gen3Object& 
                                     : Flight(stage, creature->current, player, steps).choose();
 }
 
+void count_step_on_isle(Gen3ObjectStage& stage) {
+    if (stage.group == Gen3Group::THESSOL && stage.camera->map_id() == Gen3Places::ISLE) {
+        const int steps = stage.events->var_get(Gen3EventData::VAR_ISLE_STEP_COUNTER);
+        stage.events->var_set(Gen3EventData::VAR_ISLE_STEP_COUNTER, (steps + 1) % 0xFFFF);
+    }
+}
+
 } // namespace tavrel

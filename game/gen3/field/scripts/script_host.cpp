@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <utility>
 
+#include "game/gen3/field/objects/isle_creature.h"
+
 namespace tavrel {
 
 namespace {
@@ -84,6 +86,9 @@ bool Gen3ScriptHost::run_field_events() {
     const bool arrived = stage_.player->tile_state() == Gen3Player::Tile::CENTER &&
                          stage_.player->running_state() == Gen3Player::Running::MOVING;
     ground_has_answered_ = ground_has_answered_ && arrived;
+    if (arrived && !ground_has_answered_) {
+        count_step_on_isle(stage_.objects->stage());
+    }
     return arrived && !stage_.player->on_forced_tile() &&
            ((!ground_has_answered_ && run_coord_events()) || events_.warp_underfoot());
 }
