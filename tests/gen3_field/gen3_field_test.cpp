@@ -232,7 +232,7 @@ TEST(Gen3Field, KeepsThePlayerWhileABaseOpensInSpiteOfAnError) {
     TestFieldMap cliff(TOWN, {"..c..", ".....", "....."});
     cliff.letters['c'] = {.behavior = 144, .collision = 1, .metatile = 38};
     TestGameBuilder cartridge = field_cartridge("thessol", {cliff});
-    add_field_script(cartridge, 100, {"special 7"});
+    add_field_script(cartridge, 100, {"lockall", "special 7"});
     Value& natives = cartridge.record(RomCache::WORLD_SCRIPTS)["native"];
     natives = Record{{"cave_use_secret_power", 100}};
     const TestGame game = cartridge.build();

@@ -229,7 +229,6 @@ bool Gen3PlayerTasks::use_move(int effect, const Gen3Helper& helper) {
 }
 
 void Gen3PlayerTasks::pose_for_move(Gen3Requests& requests) {
-    take_over(); // even if a script has just failed
     if (is_moving()) {
         return;
     }

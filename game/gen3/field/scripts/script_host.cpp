@@ -154,7 +154,7 @@ void Gen3ScriptHost::run_script(int new_keys) {
     }
     if (script_active_ && context_.has_ended()) {
         script_active_ = false;
-        stage_.events->controls_locked = stage_.warp_pending;
+        stage_.events->controls_locked = stage_.warp_pending || stage_.uses_move();
     }
     commands_.step();
 }

@@ -18,6 +18,10 @@ Cell Gen3ScriptStage::player_cell() const {
     return player->object().current - Gen3MapGrid::CORNER;
 }
 
+bool Gen3ScriptStage::uses_move() const {
+    return !objects->stage().task_effects.empty() || objects->runners.any_active();
+}
+
 void Gen3ScriptStage::begin_warp(std::string_view mode, bool by_script) {
     warp_pending = true;
     warp_by_script = by_script;

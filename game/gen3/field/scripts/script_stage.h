@@ -30,6 +30,9 @@ struct Gen3ScriptStage {
     const Gen3Map& map() const { return camera().map(); }
     Cell player_cell() const; ///< the map's own
 
+    /// Whether the player uses a field move. Who shows its end gives the controls back.
+    bool uses_move() const;
+
     /// To where `warps` says.
     void begin_warp(std::string_view mode, bool by_script);
 };
