@@ -408,16 +408,20 @@ TEST_P(GuardedCell, HearsTheGroundBeforeTheTrainers) {
 TEST_P(GuardedCell, EscapesDownALadderButNotByAButton) {
     TestFieldMap map = guarded();
     map.events.backgrounds = {{.cell = CELL + UP, .script = STORY}};
-    open(map);
-    while (field->player_cell() != CELL || !field->is_free()) {
-        hold(*field, Button::UP, 1);
-        ASSERT_FALSE(field->events().controls_locked);
+    for (const bool flies : {false, true}) {
+        open(map);
+        while (field->player_cell() != CELL ||
+               Gen3ObjectEvents::held_status(field->player().object()) == Gen3Held::RUNNING) {
+            hold(*field, Button::UP, 1);
+            ASSERT_FALSE(field->events().controls_locked);
+        }
+        constexpr Button A = Button::A;
+        EXPECT_FALSE(flies && field->fly({25}, {HOUSE}));
+        field->advance_frame({&A, 1}, {&A, 1});
+        hold(*field, Button::NONE, 600);
+        EXPECT_TRUE(field->events().flag_get(BEATEN));
+        EXPECT_EQ(field->events().var_get(0x4001), 0);
     }
-    constexpr Button A = Button::A;
-    field->advance_frame({&A, 1}, {&A, 1});
-    hold(*field, Button::NONE, 600);
-    EXPECT_TRUE(field->events().flag_get(BEATEN));
-    EXPECT_EQ(field->events().var_get(0x4001), 0);
 
     map.letters['l'] = {.behavior = Gen3Behavior::WARP_LADDER};
     map.rows[CELL.y][CELL.x] = 'l';

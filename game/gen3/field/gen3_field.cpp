@@ -291,7 +291,8 @@ void Gen3Field::swim_where_it_is_deep() {
 bool Gen3Field::is_free() {
     player().update_tile_state(); // a step may just have ended
     return !events().controls_locked && !player().is_carried() &&
-           Gen3ObjectEvents::held_status(player().object()) != Gen3Held::RUNNING;
+           Gen3ObjectEvents::held_status(player().object()) != Gen3Held::RUNNING &&
+           !host_.comes_first([this] { return look_out(); });
 }
 
 /// Whether somebody swims where the player would get onto the water.

@@ -61,7 +61,7 @@ Gen3Requests Gen3ScriptHost::step(std::span<const Button> held, std::span<const 
 /// What the player does in this frame: the first of these that comes to something.
 void Gen3ScriptHost::act(int held_keys, int new_keys, const LookOut& look_out) {
     const Gen3Direction pad = gen3_pad_direction(held_keys);
-    if (run_field_events() || (look_out && look_out()) || events_.warp_ahead(pad)) {
+    if (comes_first(look_out) || events_.warp_ahead(pad)) {
         return;
     }
     if ((new_keys & Gen3Key::A) != 0 && stage_.player->accepts_field_buttons()) {
@@ -74,23 +74,28 @@ void Gen3ScriptHost::act(int held_keys, int new_keys, const LookOut& look_out) {
     }
 }
 
+bool Gen3ScriptHost::comes_first(const LookOut& look_out) {
+    return run_field_events() || (look_out && look_out());
+}
+
 /// What happens by itself; whether that takes the frame.
 bool Gen3ScriptHost::run_field_events() {
     stage_.events->var_set(Gen3EventData::VAR_LAST_TALKED, 0);
     stage_.selected = -1;
+    const bool arrived = stage_.player->tile_state() == Gen3Player::Tile::CENTER &&
+                         stage_.player->running_state() == Gen3Player::Running::MOVING;
+    ground_has_answered_ = ground_has_answered_ && arrived;
     if (context_.state() == Gen3ScriptContext::State::STOPPED &&
         context_.start_map_script(stage_.map(), Gen3ScriptContext::FRAME_TABLE)) {
         take_controls(-1);
         return true;
     }
-    const bool arrived = stage_.player->tile_state() == Gen3Player::Tile::CENTER &&
-                         stage_.player->running_state() == Gen3Player::Running::MOVING;
-    ground_has_answered_ = ground_has_answered_ && arrived;
-    if (arrived && !ground_has_answered_) {
+    const bool steps = arrived && !std::exchange(ground_has_answered_, true);
+    if (steps) {
         count_step_on_isle(stage_.objects->stage());
     }
     return arrived && !stage_.player->on_forced_tile() &&
-           ((!ground_has_answered_ && run_coord_events()) || events_.warp_underfoot());
+           ((steps && run_coord_events()) || events_.warp_underfoot());
 }
 
 /// What lies under the player; whether a script has taken the controls.
@@ -112,7 +117,6 @@ bool Gen3ScriptHost::run_coord_events() {
             run_at_once(script);
         } else if (stage_.events->var_get(event.variable) == Byte(event.value)) {
             start(event.script);
-            ground_has_answered_ = true; // or it begins again until the player is somewhere else
             return true;
         }
     }

@@ -28,6 +28,10 @@ public:
     Gen3Requests step(std::span<const Button> held, std::span<const Button> pressed,
                       const LookOut& look_out = {});
 
+    /// Sets off what comes before anything that the player does; whether there was something. While
+    /// the player may move, a menu between two frames has to ask, too.
+    bool comes_first(const LookOut& look_out);
+
     // Both belong to the current map; a warp replaces them.
     Gen3ObjectEvents& objects() { return *stage_.objects; }
     Gen3Avatar& player() { return *stage_.player; }
@@ -76,7 +80,7 @@ private:
     Gen3FieldCommands commands_{stage_};
     Gen3ScriptContext context_; ///< of the script that has the controls
     bool script_active_ = false;
-    bool ground_has_answered_ = false; ///< with a script, to the step that the player just took
+    bool ground_has_answered_ = false; ///< to the step that the player has just taken
 };
 
 } // namespace tavrel
