@@ -1,5 +1,6 @@
 #include "game/gen3/field/gen3_field.h"
 
+#include "game/gen3/field/events/berry_trees.h"
 #include "game/gen3/world/behaviors.h"
 #include "test_game/test_field_scripts.h"
 #include "tests/gen3_field/field_fixture.h"
@@ -226,6 +227,24 @@ TEST(Gen3Field, CountsTheStepsOnTheIsle) {
     hold(*field, Button::NONE, 40);
     EXPECT_EQ(field->events().var_get(Gen3EventData::VAR_ISLE_STEP_COUNTER),
               field->player_cell().x - 1);
+}
+
+TEST(Gen3Field, LetsATreeGrowOnBehindThePlayer) {
+    constexpr int SEEN = 3, UNSEEN = 4;
+    TestFieldMap map = meadow(60, 12);
+    map.events.objects = {
+        {.local_id = 1, .cell = {6, 4}, .movement_type = 12, .sight_or_berry_tree = SEEN},
+        {.local_id = 2, .cell = {55, 4}, .movement_type = 12, .sight_or_berry_tree = UNSEEN}};
+    const TestGame game = field_game("thessol", {map});
+    const auto field = Gen3Field::open(*game, {TOWN, {5, 5}, EAST});
+    Gen3BerryTrees& trees = *field->events().berries;
+    for (const int tree : {SEEN, UNSEEN}) {
+        trees.plant(tree, 1, Gen3BerryTrees::PLANTED, false);
+    }
+    hold(*field, Button::RIGHT, 16 * 25);
+    field->pass_minutes(60);
+    EXPECT_EQ(trees.tree(SEEN).stage, Gen3BerryTrees::SPROUTED);
+    EXPECT_EQ(trees.tree(UNSEEN).stage, Gen3BerryTrees::PLANTED);
 }
 
 TEST(Gen3Field, KeepsThePlayerWhileABaseOpensInSpiteOfAnError) {

@@ -74,6 +74,7 @@ Gen3Requests Gen3Field::advance_frame(std::span<const Button> held,
     tell(sight_->step());
     step_obstacle();
     step_warp();
+    objects().allow_seen_berry_growth();
     if (host_.is_waiting() && !is_show_on()) {
         host_.resume();
     }
@@ -406,7 +407,6 @@ bool Gen3Field::ride(Gen3PlayerState bike) {
 }
 
 void Gen3Field::pass_minutes(int minutes) {
-    objects().allow_seen_berry_growth();
     events().berries->advance_minutes(minutes);
 }
 
