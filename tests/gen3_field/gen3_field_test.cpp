@@ -218,6 +218,21 @@ TEST(Gen3Field, StandsStillToUseAMove) {
     EXPECT_EQ(rider->player_cell(), (Cell{2, 0}));
 }
 
+TEST(Gen3Field, TakesNoPoseForAStep) {
+    TestFieldMap map(TOWN, {"..#"});
+    map.events.coords = {{.cell = {1, 0}, .script = 100}};
+    TestGameBuilder cartridge = field_cartridge("hadrune", {map});
+    add_field_script(cartridge, 100, {"addvar 0x4005 1", "end"});
+    const TestGame game = cartridge.build();
+    const auto field = Gen3Field::open(*game, {TOWN, {0, 0}, EAST});
+    hold(*field, Button::RIGHT, 60); // against the wall
+    while (!field->use_strength({25})) {
+        hold(*field, Button::RIGHT, 1);
+    }
+    hold(*field, Button::NONE, 600);
+    EXPECT_EQ(field->events().var_get(0x4005), 1);
+}
+
 TEST(Gen3Field, CountsTheStepsOnTheIsle) {
     const MapId isle{26, 57};
     const TestGame game =

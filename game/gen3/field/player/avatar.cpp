@@ -243,20 +243,26 @@ Gen3Requests Gen3Avatar::get_on_off(Gen3PlayerState bike) {
     return {{gets_off ? Gen3Request::Kind::SPECIAL_MAP_MUSIC : Gen3Request::Kind::CYCLING_MUSIC}};
 }
 
+/// Or its pose would count as one more step.
+void Gen3Avatar::stand_still() {
+    stop_for_script();
+    body_.running = Running::NOT_MOVING;
+}
+
 Gen3Requests Gen3Avatar::surf(const Gen3Helper& helper) {
     Gen3Requests requests;
-    stop_for_script();
+    stand_still();
     tasks_.surf(helper, requests);
     return requests;
 }
 
 bool Gen3Avatar::use_move(int effect, const Gen3Helper& helper) {
-    stop_for_script();
+    stand_still();
     return tasks_.use_move(effect, helper);
 }
 
 void Gen3Avatar::climb_waterfall(const Gen3Helper& helper) {
-    stop_for_script();
+    stand_still();
     tasks_.climb_waterfall(helper);
 }
 
