@@ -383,6 +383,33 @@ TEST(Gen3Field, SeesWhoCallsFromBeyondASeam) {
     EXPECT_GT(field->player_cell().y, row) << "who was beaten calls no more";
 }
 
+TEST(Gen3Field, KeepsTheWayOfATrainerClear) {
+    constexpr int BATTLE = 300, PACES_NORTH = 25;
+    TestFieldMap map = meadow();
+    map.events.objects = {{.local_id = 1,
+                           .cell = {0, 4},
+                           .elevation = 3,
+                           .movement_type = Gen3MovementTypes::facing(EAST),
+                           .trainer_type = 1,
+                           .sight_or_berry_tree = 7,
+                           .script = BATTLE},
+                          {.local_id = 2,
+                           .cell = {3, 5},
+                           .elevation = 3,
+                           .movement_type = PACES_NORTH,
+                           .movement_range = {1, 2}}};
+    map.battles[BATTLE] = {0, 7};
+    const TestGame game = field_game("thessol", {map});
+    const auto field = Gen3Field::open(*game, {TOWN, {6, 6}, NORTH});
+    const auto cell_of = [&](int id) { return field->objects().by_identity(id, TOWN)->current; };
+    for (int frame = 0; frame < 300; ++frame) {
+        hold(*field, Button::UP, 1);
+        ASSERT_NE(cell_of(1), cell_of(2));
+    }
+    EXPECT_EQ(cell_of(1), on_grid({5, 4}));
+    EXPECT_FALSE(field->objects().by_identity(2, TOWN)->frozen);
+}
+
 /// A player who comes north to a guarded cell, at which the map has something, too.
 class GuardedCell : public testing::TestWithParam<const char*> {
 protected:

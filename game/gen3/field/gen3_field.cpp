@@ -182,6 +182,9 @@ bool Gen3Field::look_out() {
     }
     trainer_ = second ? 1 : 0;
     events().controls_locked = true;
+    if (!second) { // or somebody might step into the way
+        objects().freeze_except_player(sight_->approaching().front().slot);
+    }
     tell(sight_->start_approach());
     return true;
 }
