@@ -287,7 +287,7 @@ TEST(Gen3Field, SurfsWhereNobodySwims) {
     const TestGame game = field_game("thessol", {map});
     for (const int column : {1, 2}) {
         const auto field = Gen3Field::open(*game, {TOWN, {column, 1}, NORTH});
-        hold(*field, Button::NONE, 2);
+        hold(*field, Button::UP, 20); // it still steps on the spot, against the water
         EXPECT_EQ(field->surf({25}), column == 2);
     }
 }

@@ -294,8 +294,7 @@ void Gen3Field::swim_where_it_is_deep() {
 
 bool Gen3Field::is_free() {
     player().update_tile_state(); // a step may just have ended
-    return !events().controls_locked && !player().is_carried() &&
-           Gen3ObjectEvents::held_status(player().object()) != Gen3Held::RUNNING &&
+    return !events().controls_locked && !player().is_carried() && !player().is_busy() &&
            !host_.comes_first([this] { return look_out(); });
 }
 

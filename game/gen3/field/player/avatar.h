@@ -43,6 +43,7 @@ public:
     bool dashing() const { return body_.travel.dashing; } ///< runs: more trainers notice it
     bool accepts_field_buttons() const;                   ///< whether A may talk to somebody now
     bool on_forced_tile() const;                          ///< the ground moves it
+    bool is_busy() const; ///< in a movement that has to end first; steps on the spot need not
     bool is_carried() const { return tile_state_ == Gen3Player::Tile::CENTER && on_forced_tile(); }
     bool faces_fishable_water() const { return collisions_.faces_fishable_water(); }
 
