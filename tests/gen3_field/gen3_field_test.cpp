@@ -201,6 +201,18 @@ TEST(Gen3Field, StandsStillToUseAMove) {
     hold(*slider, Button::NONE, 600);
     EXPECT_TRUE(slider->is_free());
 
+    // Nor while it whirls on over ordinary ground.
+    TestFieldMap whirl(TOWN, {".w....#"});
+    whirl.letters['w'] = {.behavior = 84};
+    const TestGame hall = field_game("hadrune", {whirl});
+    const auto dancer = Gen3Field::open(*hall, {TOWN, {0, 0}, EAST});
+    hold(*dancer, Button::RIGHT, 16);
+    for (frames = 0; !dancer->use_strength({25}); ++frames) {
+        ASSERT_LT(frames, 100);
+        hold(*dancer, Button::NONE, 1);
+    }
+    EXPECT_EQ(dancer->player_cell().x, 5);
+
     // A jump to the side is over: the way leads ahead.
     TestFieldMap shore(TOWN, {"~~~~~", ".....", "....."});
     shore.events.allow_cycling = true;

@@ -179,8 +179,8 @@ bool Gen3Avatar::accepts_field_buttons() const {
 
 bool Gen3Avatar::is_busy() const {
     const Gen3ActionRow* const row = gen3_action_row(body_.group, body_.object().movement_action);
-    return Gen3ObjectEvents::held_status(body_.object()) == Gen3Held::RUNNING &&
-           !(row && row->motion == Gen3ActionRow::Motion::IN_PLACE);
+    return ground_.spins() || (Gen3ObjectEvents::held_status(body_.object()) == Gen3Held::RUNNING &&
+                               !(row && row->motion == Gen3ActionRow::Motion::IN_PLACE));
 }
 
 bool Gen3Avatar::on_forced_tile() const {

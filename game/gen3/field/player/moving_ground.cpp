@@ -130,7 +130,7 @@ bool Gen3MovingGround::push(Gen3Action action, Gen3Direction direction, Gen3Requ
 
 bool Gen3MovingGround::spin_on(Gen3Requests& requests) {
     Gen3Object& player = body_.object();
-    if (!spin_ || !body_.travel.forced) {
+    if (!spins()) {
         return false;
     }
     const Gen3Held held = Gen3ObjectEvents::held_status(player);

@@ -19,6 +19,8 @@ public:
     /// stops it. Whether it took the step.
     bool spin_on(Gen3Requests& requests);
 
+    bool spins() const { return spin_ && body_.travel.forced; }
+
     /// The player has solid ground under its feet.
     void let_go();
 
