@@ -361,17 +361,18 @@ bool is_followed(Gen3Field& field) {
 }
 
 TEST(Gen3Field, SeesWhoCallsFromBeyondASeam) {
-    constexpr int BATTLE = 300;
+    constexpr int BATTLE = 300, LOOKS_AROUND = 1;
     TestFieldMap town = meadow(), road = meadow();
     town.events.connections = {{Gen3Side::NORTH, 0, ROAD}};
     town.events.objects = {
         {.local_id = 1, .kind = 255, .cell = {5, -3}, .target = ROAD, .target_row = 1}};
     road.events.id = ROAD;
     road.events.connections = {{Gen3Side::SOUTH, 0, TOWN}};
+    road.events.scripts = {{.type = 3, .script = ROAD_SCRIPT}}; // it fails
     road.events.objects = {{.local_id = 1,
                             .cell = {5, 17},
                             .elevation = 3,
-                            .movement_type = Gen3MovementTypes::FACE_SOUTH,
+                            .movement_type = LOOKS_AROUND,
                             .trainer_type = 1,
                             .sight_or_berry_tree = 7,
                             .script = BATTLE}};
@@ -388,6 +389,8 @@ TEST(Gen3Field, SeesWhoCallsFromBeyondASeam) {
     EXPECT_TRUE(went);
     EXPECT_EQ(field->map().id, TOWN);
     EXPECT_TRUE(is_followed(*field));
+    EXPECT_EQ(field->objects().by_identity(1, ROAD)->current,
+              field->player().object().current + UP);
     const int row = field->player_cell().y;
     hold(*field, Button::DOWN, 40);
     hold(*field, Button::NONE, 20);
@@ -420,6 +423,23 @@ TEST(Gen3Field, KeepsTheWayOfATrainerClear) {
     }
     EXPECT_EQ(cell_of(1), on_grid({5, 4}));
     EXPECT_FALSE(field->objects().by_identity(2, TOWN)->frozen);
+}
+
+TEST(Gen3Field, IsReachedByATrainerWhoLooksAround) {
+    constexpr int BATTLE = 300, LOOKS_AROUND = 1;
+    TestFieldMap map = meadow();
+    map.events.objects = {{.local_id = 1,
+                           .cell = {5, 1},
+                           .elevation = 3,
+                           .movement_type = LOOKS_AROUND,
+                           .trainer_type = 1,
+                           .sight_or_berry_tree = 7,
+                           .script = BATTLE}};
+    map.battles[BATTLE] = {0, 7};
+    const TestGame game = field_game("hadrune", {map});
+    const auto field = Gen3Field::open(*game, {TOWN, {5, 6}});
+    hold(*field, Button::NONE, 1500);
+    EXPECT_EQ(field->objects().by_identity(1, TOWN)->current, on_grid({5, 5}));
 }
 
 /// A player who comes north to a guarded cell, at which the map has something, too.

@@ -149,7 +149,10 @@ void Gen3Field::answer(const Gen3Request& request) {
         case Gen3Request::Kind::MESSAGE:
             return host_.finish_message();
         case Gen3Request::Kind::SCRIPT_ERROR:
-            return host_.recover();
+            if (!sight_ || !sight_->somebody_comes()) { // else everybody has to stand still
+                host_.recover();
+            }
+            return;
         case Gen3Request::Kind::CAMERA_FOLLOW:
             followed_ = request.object;
             return;
@@ -182,8 +185,8 @@ bool Gen3Field::look_out() {
     }
     trainer_ = second ? 1 : 0;
     events().controls_locked = true;
-    if (!second) { // or somebody might step into the way
-        objects().freeze_except_player(sight_->approaching().front().slot);
+    if (!second) { // or somebody steps into the way, or the trainer looks elsewhere
+        objects().freeze_except_player();
     }
     tell(sight_->start_approach());
     return true;

@@ -148,6 +148,11 @@ Gen3Requests Gen3TrainerSight::start_approach() {
     return requests;
 }
 
+bool Gen3TrainerSight::somebody_comes() const {
+    return std::ranges::any_of(
+        tasks_, [](const Approach& task) { return !task->is_reveal() && !task->is_waiting(); });
+}
+
 bool Gen3TrainerSight::prepare_second() {
     if (approaching_.size() != 2 || next_ != 0) {
         next_ = 0;

@@ -43,6 +43,7 @@ public:
     const std::vector<Trainer>& approaching() const { return approaching_; }
 
     Gen3Requests start_approach();
+    bool somebody_comes() const; ///< but is not there yet
 
     /// After the first of two trainers: whether start_approach() has another one to bring.
     bool prepare_second();
