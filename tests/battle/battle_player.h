@@ -56,6 +56,8 @@ struct World : BattleHost {
 struct BattlePlayer {
     BattlePlayer(const GameData& data, BattleOrder order, bool scene = true, bool style_set = false)
         : screen(services_with(scene, style_set), data, std::move(order), world) {}
+    BattlePlayer(const GameData& data, BattleOrder order, SoundPort& heard)
+        : services(heard), screen(services_with(true, false), data, std::move(order), world) {}
     BattlePlayer(const GameData& data, BattleOrder order, ModHooks& mods)
         : with_mods(services.with(mods)), screen(*with_mods, data, std::move(order), world) {}
 

@@ -11,6 +11,7 @@
 #include "game/core/mod_hooks.h"
 #include "game/core/mods/mod_events.h"
 #include "game/core/mods/mod_views.h"
+#include "game/core/sound/gen2_sfx.h"
 #include "game/core/text.h"
 #include "game/data/creatures/creature_data.h"
 #include "game/data/creatures/trainer_data.h"
@@ -125,6 +126,29 @@ struct Meddler : ModHooks, ModEvents, ModViews {
     Record input;
     bool draws = false;
     int drawn = 0;
+};
+
+/// Every effect takes a second, and keeps away those with greater numbers that nobody waits for.
+struct Ear : SilentPort {
+    SoundResult play(const Sound& sound) override {
+        const bool effect =
+            sound.kind == SoundKind::EFFECT || sound.kind == SoundKind::WAITED_EFFECT;
+        const bool refused = sounds() && sound.kind == SoundKind::EFFECT && sound.index > running;
+        if (effect && !refused) {
+            running = sound.index;
+            end = now() + LENGTH;
+            effects.insert(running);
+        }
+        return {};
+    }
+    bool still_waiting(SoundWatch& /*watch*/, bool /*music*/) override { return sounds(); }
+    bool sounds() const { return now() < end; }
+    int now() const { return frame ? *frame : 0; }
+
+    static constexpr int LENGTH = 60;
+    const int* frame = nullptr;
+    int running = -1, end = 0;
+    std::set<int> effects;
 };
 
 struct BattleScreen : testing::Test {
@@ -567,6 +591,17 @@ TEST_F(BattleScreen, ANewLevelIsReadBarByBarAndAMoveMakesRoom) {
     const BattleMon& grown = player.screen.battle().mon(Side::PLAYER);
     EXPECT_EQ(grown.level, 15);
     EXPECT_NE(grown.moves[0].move, forgotten);
+}
+
+TEST_F(BattleScreen, WhoeverSlipsAwayIsHeardOut) {
+    constexpr int STORMARE = 243;
+    Ear ear;
+    BattlePlayer player(*game, order({mon(STORMARE, 30)}), ear);
+    ear.frame = &player.frames;
+    player.attack_to_the_end();
+    EXPECT_EQ(player.outcome(), Outcome::RAN);
+    EXPECT_EQ(ear.running, Gen2Sfx::SFX_RUN);
+    EXPECT_FALSE(ear.sounds());
 }
 
 TEST_F(BattleScreen, TheLessonInCatchingPlaysItself) {
