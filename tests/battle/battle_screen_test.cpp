@@ -593,6 +593,16 @@ TEST_F(BattleScreen, ANewLevelIsReadBarByBarAndAMoveMakesRoom) {
     EXPECT_NE(grown.moves[0].move, forgotten);
 }
 
+TEST_F(BattleScreen, ANewLevelIsHeardOverItsBar) {
+    Ear ear;
+    BattleOrder order = this->order({mon(PUDDLEPUP, 3)});
+    order.battle->player() = about_to_learn();
+    BattlePlayer player(*game, std::move(order), ear);
+    ear.frame = &player.frames;
+    player.attack_to_the_end();
+    EXPECT_THAT(ear.effects, Contains(Gen2Sfx::SFX_HIT_END_OF_EXP_BAR));
+}
+
 TEST_F(BattleScreen, WhoeverSlipsAwayIsHeardOut) {
     constexpr int STORMARE = 243;
     Ear ear;

@@ -88,7 +88,7 @@ void Gen2BattleScreen::advance_frame() {
     const bool moved = core_.moves();
     core_.stage.advance_frame(core_.text_prints());
     if (core_.stage.take_level_reached()) {
-        core_.sounds.effect(Gen2Sfx::SFX_HIT_END_OF_EXP_BAR);
+        core_.sounds.effect(Gen2Sfx::SFX_HIT_END_OF_EXP_BAR, true); // over that of the bar
         core_.level_due = true;
         if (!core_.awaits_press) { // what was gained is read first
             playback_.show_next();

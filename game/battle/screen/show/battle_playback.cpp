@@ -277,7 +277,7 @@ void BattlePlayback::apply_level(const BattleEvent& event) {
     }
     if (core_.habits.experience_has_a_bar &&
         !core_.stage.exp_bar_paused()) { // else heard when the bar was full
-        core_.sounds.effect(Gen2Sfx::SFX_HIT_END_OF_EXP_BAR);
+        core_.sounds.effect(Gen2Sfx::SFX_HIT_END_OF_EXP_BAR, true);
     }
     if (levels_ahead(event.index) == 0) {
         core_.stage.level_up = event.new_stats;
