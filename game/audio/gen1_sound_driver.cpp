@@ -47,7 +47,7 @@ SoundResult Gen1SoundDriver::play(const Sound& sound) {
     if (sound.kind == SoundKind::FLUTE) {
         engine.play_vell_flute_in_battle(sound.channels);
     } else {
-        engine.play_effect(sound.bank, id);
+        engine.play_effect(sound.bank, id, sound.kind == SoundKind::WAITED_EFFECT);
     }
     return started(sound.kind, id, sound.bank, header_of(id));
 }

@@ -79,12 +79,12 @@ void Gen1SoundEngine::play_sound(int id) {
     play_effect(audio_rom_bank, id);
 }
 
-void Gen1SoundEngine::play_effect(int bank, int id) {
+void Gen1SoundEngine::play_effect(int bank, int id, bool waited) {
     const int from = bank < 0 ? audio_rom_bank : bank;
-    start_sound(id, {sounds_, sounds_ ? sounds_->bank(from) : nullptr});
+    start_sound(id, {sounds_, sounds_ ? sounds_->bank(from) : nullptr}, waited);
 }
 
-void Gen1SoundEngine::start_sound(int id, const Source& source) {
+void Gen1SoundEngine::start_sound(int id, const Source& source, bool over_click) {
     id &= 0xFF;
     if (source.bank == nullptr) {
         return;
@@ -95,15 +95,15 @@ void Gen1SoundEngine::start_sound(int id, const Source& source) {
     }
     if (id > source.bank->max_sfx_id) {
         reset_music();
-    } else if (!claim_slots(id, *source.bank)) {
+    } else if (!claim_slots(id, *source.bank, over_click)) {
         return;
     }
     set_up(id, source);
 }
 
-bool Gen1SoundEngine::may_displace(int slot, int id) const {
+bool Gen1SoundEngine::may_displace(int slot, int id, bool over_click) const {
     const int holder = at(slot).sound_id;
-    if (holder == 0) {
+    if (holder == 0 || (over_click && holder == Gen1Sfx::SFX_PRESS_AB)) {
         return true;
     }
     if (slot == CHAN8) {
@@ -112,13 +112,13 @@ bool Gen1SoundEngine::may_displace(int slot, int id) const {
     return id <= holder;
 }
 
-bool Gen1SoundEngine::claim_slots(int id, const SoundBank& bank) {
+bool Gen1SoundEngine::claim_slots(int id, const SoundBank& bank, bool over_click) {
     for (int entry = bank.at(header_of(id)) >> 6; entry >= 0; --entry) {
         const int slot = slot_of(bank, header_of(id + entry));
         if (slot < 0) {
             continue;
         }
-        if (!may_displace(slot, id)) {
+        if (!may_displace(slot, id, over_click)) {
             return false;
         }
         clear_effect_slot(slot);

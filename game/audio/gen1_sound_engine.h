@@ -52,8 +52,9 @@ public:
     /// for a bank that is not there.
     bool play_music(int bank, int id);
 
-    /// From a bank that may be another than the music's; below 0 from that one.
-    void play_effect(int bank, int id);
+    /// From a bank that may be another than the music's; below 0 from that one. The click of a
+    /// press gives way to one that somebody waits for.
+    void play_effect(int bank, int id, bool waited = false);
 
     /// Starts a sound of the current bank. An effect that may not displace what holds its slots
     /// starts nothing, yet leaves cleared those it was already granted, last to first.
@@ -167,9 +168,9 @@ private:
     bool battle_bank() const { return audio_rom_bank == BATTLE_BANK; }
     bool cry_or_battle_effect() const;
 
-    void start_sound(int id, const Source& source);
-    bool claim_slots(int id, const SoundBank& bank);
-    bool may_displace(int slot, int id) const;
+    void start_sound(int id, const Source& source, bool over_click = false);
+    bool claim_slots(int id, const SoundBank& bank, bool over_click);
+    bool may_displace(int slot, int id, bool over_click) const;
     void clear_effect_slot(int slot);
     void set_up(int id, const Source& source);
     void reset_music();

@@ -293,6 +293,23 @@ TEST_F(AudioPlayer, AnEffectMaySoundFromAnotherBankThanTheMusic) {
     EXPECT_EQ(length_of_effect(), 17) << "others sound from the music's";
 }
 
+TEST_F(AudioPlayer, NoClickKeepsAwayWhatSomebodyWaitsFor) {
+    TestBank bank(2);
+    bank.add_gen1(Gen1Sfx::SFX_PRESS_AB, {{4, {0x29, 0xF1, 0x00, 0x05, 0xFF}}});
+    bank.add_gen1(Gen1Sfx::SFX_PURCHASE, {{4, {0x2F, 0xF1, 0x00, 0x05, 0xFF}}});
+    SoundAssets assets = *gen1;
+    assets.banks[0] = bank.finished();
+    const auto shop = std::make_shared<SoundAssets>(assets);
+    const auto pay = [&](SoundKind kind) {
+        player.stop_all();
+        player.play(as(SoundKind::EFFECT, gen1_sound(Gen1Sfx::SFX_PRESS_AB), shop));
+        player.play(as(kind, gen1_sound(Gen1Sfx::SFX_PURCHASE), shop));
+        return length_of_effect();
+    };
+    EXPECT_EQ(pay(SoundKind::EFFECT), 11);
+    EXPECT_EQ(pay(SoundKind::WAITED_EFFECT), 17);
+}
+
 TEST_F(AudioPlayer, TheStreamIsItsClock) {
     player.service(0.016);
     EXPECT_EQ(device.opened, 0) << "silence needs no device";

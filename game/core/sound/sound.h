@@ -13,7 +13,7 @@ namespace tavrel {
 /// How a sound is started.
 enum class SoundKind {
     EFFECT,        ///< a running effect of lower number refuses it
-    WAITED_EFFECT, ///< always starts
+    WAITED_EFFECT, ///< always starts; in the first generation over the click of a press
     STEREO_EFFECT, ///< on the sides of `track_mask`
     CRY,           ///< a creature's, on the sides of `track_mask` if not 0
     MUSIC,         ///< goes on if it plays already, unless `restart`

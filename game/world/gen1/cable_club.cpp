@@ -105,7 +105,8 @@ Steps save_first() {
             }
             Steps steps{wait_frames(CABLE_CLUB_SAVE_FRAMES,
                                     sounds::beside({{.kind = sounds::Sound::Kind::GEN1_SOUND,
-                                                     .index = Gen1Sfx::SFX_SAVE}})),
+                                                     .index = Gen1Sfx::SFX_SAVE,
+                                                     .wait = true}})),
                         club_text(gen1, "please_wait", false)};
             add(steps, room_menu(gen1));
             return steps;

@@ -149,7 +149,9 @@ void MenuScreen::play(int effect, bool waited) {
 }
 
 void MenuScreen::play_own(int effect) {
-    game_.services.sound.play(data().sounds().own_effect(effect));
+    Sound sound = data().sounds().own_effect(effect);
+    sound.kind = SoundKind::WAITED_EFFECT;
+    game_.services.sound.play(sound);
 }
 
 void MenuScreen::hold(int frames, Then then) {

@@ -114,7 +114,7 @@ public:
     void redraw() { changed_ = true; }
     void party_changed(); ///< the world learns of it
     void play(int effect, bool waited = false);
-    void play_own(int effect); ///< by the cartridge's own number
+    void play_own(int effect); ///< by the cartridge's own number, and always
 
     /// Nothing moves and no button counts until then. What follows may be nothing.
     void hold(int frames, Then then);

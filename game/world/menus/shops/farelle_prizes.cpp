@@ -129,7 +129,7 @@ private:
     void sell(const Prize& prize) {
         const std::string_view result = buy(menu().host(), prize);
         if (result == "here_you_go") {
-            menu().play(Gen2Sfx::SFX_TRANSACTION);
+            menu().play(Gen2Sfx::SFX_TRANSACTION, true); // over the click of the answer
         }
         menu()
             .open<MenuMessage>(text(result), [this] { ask(); }, LetterSpeed::OPTION)
