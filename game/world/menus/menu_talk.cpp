@@ -78,6 +78,11 @@ void MenuMessage::end_silently(bool arrow) {
     box_.set_blink_cursor(arrow);
 }
 
+MenuMessage& MenuMessage::show_arrow(bool shown) {
+    box_.set_blink_cursor(shown);
+    return *this;
+}
+
 bool MenuMessage::press(Button button) {
     if (printed_ && !box_.has_text_left()) {
         return true; // it happens in the next frame

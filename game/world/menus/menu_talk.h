@@ -53,6 +53,7 @@ public:
 
     /// The press that ends it makes no sound; without the arrow nothing asks for it either.
     void end_silently(bool arrow = true);
+    MenuMessage& show_arrow(bool shown); ///< at first it is
 
     bool press(Button button) override;
     void advance_frame() override;

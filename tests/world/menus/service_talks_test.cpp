@@ -123,6 +123,22 @@ TEST_F(Talks, WordsStandThereWhileSomethingIsHeard) {
     EXPECT_EQ(covered(), TEXT_BOX);
 }
 
+TEST_F(Talks, ASignAsksForAPressOnceTheCryIsOver) {
+    constexpr Rect ARROW{18, 17, 1, 1};
+    state->change([this](WorldValues& values) {
+        values.day_care_mons[WorldValues::SLOT_MAN] = save.party[0];
+        values.day_care_man = values.day_care_man | DAY_CARE_HAS_MON;
+        return true;
+    });
+    heard.lasting = true;
+    talk([](MenuScreen& menu) { talk_at_day_care(menu, requests::DayCare::Role::MON1); });
+    frames(READING);
+    const int crying = ink_in(ARROW);
+    heard.lasting = false;
+    frames(4);
+    EXPECT_GT(ink_in(ARROW), crying);
+}
+
 TEST_F(Talks, TheDeleterTakesOneMoveAndTheOthersMoveUp) {
     Gen2SaveMon& mon = save.party[0];
     set_move(mon, *game, 0, 1);

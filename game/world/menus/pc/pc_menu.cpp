@@ -220,19 +220,14 @@ private:
                 return tell(screen, pc_text(screen, "hollicks_pc"),
                             [&screen] { ask_for_rating(screen); });
             case TopRow::TURN_OFF:
-                return say_closed(screen);
+                return screen.open<MenuMessage>(pc_text(screen, "closed"), LetterSpeed::OPTION)
+                    .show_arrow(false)
+                    .when_printed([&screen] { shut_down(screen); });
             case TopRow::HALL_OF_FAME:
                 return screen.fade_to_page([&screen] { screen.open<FamePart>(); });
         }
     }
     void refused() override { shut_down(menu()); }
-
-    /// The last words stand there while the machine is heard.
-    static void say_closed(MenuScreen& menu) {
-        MenuMessage& words = menu.open<MenuMessage>(pc_text(menu, "closed"), LetterSpeed::OPTION);
-        words.end_silently(false);
-        words.when_printed([&menu] { shut_down(menu); });
-    }
 
     std::vector<Gen2WorldPC::Row<TopRow>> rows_;
 };

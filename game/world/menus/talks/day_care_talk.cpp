@@ -48,13 +48,14 @@ struct DayCareTalk : ScriptTalk {
             return end();
         }
         const bool lady = slot == WorldValues::SLOT_LADY;
-        menu.open<MenuMessage>(
-                text(lady ? "left_with_lady" : "left_with_man", name_of(*mon)),
-                [*this] { tell_liking(); }, LetterSpeed::OPTION)
-            .when_printed([*this] {
-                cry(*guest(slot));
-                menu.hold_for_sound({});
-            });
+        MenuMessage& words = menu.open<MenuMessage>(
+            text(lady ? "left_with_lady" : "left_with_man", name_of(*mon)),
+            [*this] { tell_liking(); }, LetterSpeed::OPTION);
+        words.show_arrow(false);
+        words.when_printed([*this, &words] {
+            cry(*guest(slot));
+            menu.hold_for_sound([&words] { words.show_arrow(true); });
+        });
     }
 
 private:

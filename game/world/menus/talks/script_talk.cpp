@@ -25,9 +25,9 @@ void ScriptTalk::say(std::string_view name, Then then, std::string_view filled) 
 }
 
 void ScriptTalk::tell(std::string_view name, Then then, std::string_view filled) const {
-    MenuMessage& words = menu.open<MenuMessage>(text(name, filled), LetterSpeed::OPTION);
-    words.end_silently(false);
-    words.when_printed(std::move(then));
+    menu.open<MenuMessage>(text(name, filled), LetterSpeed::OPTION)
+        .show_arrow(false)
+        .when_printed(std::move(then));
 }
 
 void ScriptTalk::ask(std::string_view name, std::function<void(bool)> answered,
@@ -68,9 +68,8 @@ void ScriptTalk::cry(const Gen2SaveMon& mon) const {
 }
 
 void ScriptTalk::listen(Then then) const {
-    MenuMessage& words = menu.open<MenuMessage>(
-        Gen2TextLayout::standing_page(*said, Lettering::of(menu.data())), LetterSpeed::INSTANT);
-    words.end_silently(false);
+    const std::string page = Gen2TextLayout::standing_page(*said, Lettering::of(menu.data()));
+    const auto& words = menu.open<MenuMessage>(page, LetterSpeed::INSTANT).show_arrow(false);
     menu.hold_for_sound([&screen = menu, &words, then = std::move(then)] {
         screen.close(words);
         then();

@@ -17,8 +17,10 @@ namespace tavrel {
 /// the continuations. end() gives the script its value.
 struct ScriptTalk {
     MenuScreen& menu;
-    std::string_view run;                                                ///< of its texts
-    std::shared_ptr<std::string> said = std::make_shared<std::string>(); ///< last
+    std::string_view run; ///< of its texts
+
+    /// The last text, for all copies.
+    std::shared_ptr<std::string> said = std::make_shared<std::string>();
 
     /// The text with names filled in.
     std::string text(std::string_view name, std::string_view filled = {}) const;
