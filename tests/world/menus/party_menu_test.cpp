@@ -48,6 +48,20 @@ TEST_F(PartyMenuTest, HealthIsSharedWithWhoeverLacksIt) {
     EXPECT_EQ(api->world().menus.party_cursor, 1);
 }
 
+TEST_F(PartyMenuTest, AMoveIsSeenOnceItHasBeenHeard) {
+    constexpr Rect CANCEL{1, 5, 8, 1}; // only while nobody is moved
+    open(open_party(world()));
+    press({A, DOWN, A, DOWN});
+    screen->handle_button(A);
+    frames(1);
+    heard.lasting = true;
+    frames(READING);
+    EXPECT_EQ(ink_in(CANCEL), 0);
+    heard.lasting = false;
+    frames(1);
+    EXPECT_GT(ink_in(CANCEL), 0);
+}
+
 TEST_F(PartyMenuTest, NobodyCanBeLeftWhileAMemberIsMoved) {
     const int first = save.party[0].species;
     save.party[1].species = first + 1;

@@ -155,16 +155,17 @@ void switch_member(MenuScreen& menu, PartyMenu& party, int from) {
         return;
     }
     const auto swap_with = [&menu, &party, &members, from](int to) {
-        party.end_aside();
         if (to < 0 || to == from) {
+            party.end_aside();
             return;
         }
         std::swap(members[static_cast<std::size_t>(from)], members[static_cast<std::size_t>(to)]);
         menu.party_changed();
-        // It is heard twice.
+        // It is heard twice, and seen with the second time.
         menu.play(Gen2Sfx::SFX_SWITCH_MIRELK, true);
         menu.hold_for_sound([&menu, &party] {
             menu.play(Gen2Sfx::SFX_SWITCH_MIRELK, true);
+            party.end_aside();
             party.reload();
         });
     };
