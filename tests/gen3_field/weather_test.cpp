@@ -227,6 +227,22 @@ TEST(Gen3FieldWeather, EveryFadeComesToAnEnd) {
     }
 }
 
+TEST(Gen3FieldWeather, ChangesUnseenInTheDark) {
+    Sky sky("falvik", SUNNY);
+    sky->appear();
+    sky->fade_screen(Gen3ScreenFade::TO_BLACK);
+    sky->set(number_of(RAIN));
+    sky.until([&] { return !sky.palette().fade_active(); });
+    EXPECT_FALSE(sky->is_changing());
+    for (int frame = 0; frame < 100; ++frame) {
+        sky.step();
+        ASSERT_EQ(sky.ground(), 0) << frame;
+    }
+    sky->fade_screen(Gen3ScreenFade::FROM_BLACK);
+    sky.until([&] { return !sky->fades_in(); });
+    EXPECT_EQ(sky.ground(), DARKER);
+}
+
 TEST(Gen3FieldWeather, LeavesTheColoursToWhoeverWantsThem) {
     Sky sky("thessol", SHADE);
     sky->appear();

@@ -121,7 +121,11 @@ void Gen3WeatherColors::change(Gen3Weather next) {
         recolor(PALETTES); // what has come into the fog is still pale
     }
     weather = next;
-    start_change();
+    if (state_ == State::FADING_OUT) {
+        light_ = target_; // nobody sees how it gets there
+    } else {
+        start_change();
+    }
 }
 
 void Gen3WeatherColors::start_change() {
