@@ -243,6 +243,17 @@ TEST(Gen3FieldWeather, ChangesUnseenInTheDark) {
     EXPECT_EQ(sky.ground(), DARKER);
 }
 
+TEST(Gen3FieldWeather, ComesOutOfTheDarkBeforeItChanges) {
+    Sky sky("thessol", DROUGHT);
+    sky->fade_screen(Gen3ScreenFade::FROM_BLACK);
+    sky.step();
+    sky->set(number_of(DOWNPOUR));
+    EXPECT_EQ(sky.until([&] { return !sky->fades_in(); }), 16);
+    EXPECT_TRUE(sky->is_changing());
+    sky.step();
+    EXPECT_FALSE(sky->is_changing());
+}
+
 TEST(Gen3FieldWeather, LeavesTheColoursToWhoeverWantsThem) {
     Sky sky("thessol", SHADE);
     sky->appear();

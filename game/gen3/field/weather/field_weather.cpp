@@ -186,11 +186,11 @@ void Gen3FieldWeather::restore_palette() {
     }
 }
 
-/// Thessol's weather does not change while the screen is dark.
+/// No weather changes while the screen gets light, and Thessol's not while it is dark either.
 bool Gen3FieldWeather::waits_for_light() const {
     const Gen3WeatherStage& stage = shows_->stage;
-    return stage.objects.group() == Gen3Group::THESSOL &&
-           stage.colors.state() == Gen3WeatherColors::State::FADING_OUT;
+    return fades_in() || (stage.objects.group() == Gen3Group::THESSOL &&
+                          stage.colors.state() == Gen3WeatherColors::State::FADING_OUT);
 }
 
 // Changes.
