@@ -62,7 +62,10 @@ constexpr ModMethod PLACES[] = {
      [](ModCall& call) { call.answer(can_walk_to(world(call), call.cell(1))); }},
     {"terrain", "(cell) -> name", "\"grass\" or \"surf\" where wild creatures are met, else nil.",
      [](ModCall& call) {
-         const auto method = terrain_at(world(call), call.cell(1));
+         const Cell cell = call.cell(1);
+         const auto method = can_encounter_wild_mon_at(world(call), cell)
+                                 ? terrain_at(world(call), cell)
+                                 : std::nullopt;
          call.answer(method ? Value(name_of(*method)) : Value());
      }},
     {"hidden_items", "() -> list", "cell, item and taken.",
