@@ -11,12 +11,11 @@
 namespace tavrel {
 
 std::optional<Gen2SaveMon> young(const GameData& data, const Gen2Rules& rules,
-                                 std::string_view species) {
-    constexpr int LEVEL = 4;
+                                 std::string_view species, int level) {
     for (int number = 1; number <= data.creatures().species_count(); ++number) {
         if (lower_case(data.creatures().species(number).name) == lower_case(species)) {
-            const auto mon = BattleMon::create(data, rules, number, LEVEL,
-                                               data.creatures().moves_at_level(number, LEVEL));
+            const auto mon = BattleMon::create(data, rules, number, level,
+                                               data.creatures().moves_at_level(number, level));
             return mon ? std::optional(SaveBattleAdapter::from_battle_mon(*mon)) : std::nullopt;
         }
     }

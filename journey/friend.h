@@ -13,9 +13,11 @@ class Gen2Rules;
 class Gen2SaveStore;
 struct TestServices;
 
-/// A young creature of the species with that name, if there is one.
+inline constexpr int YOUNG = 4; ///< a level
+
+/// A creature of the species with that name, if there is one.
 std::optional<Gen2SaveMon> young(const GameData& data, const Gen2Rules& rules,
-                                 std::string_view species);
+                                 std::string_view species, int level = YOUNG);
 
 /// Lays another game beside the one in slot 0. Its player, MIRA, has a creature of that species and
 /// sits at the other end of the cable.

@@ -130,7 +130,8 @@ Result Journey::begin(const Words& words) {
             save->world.reset();
         }
         if (save && words.size() > 4) {
-            auto third = young(*data_, *services.options.rules, words[4]);
+            auto third = young(*data_, *services.options.rules, words[4],
+                               std::max(number_at(words, 5), YOUNG));
             if (!third) {
                 return Result::refusal("there is no " + words[4]);
             }

@@ -22,6 +22,8 @@ class Gen2SaveStore;
 ///     begin                    a new game, in the player's room
 ///     begin 24/4 9 14          or anywhere, with two creatures of one's own
 ///     begin 24/4 9 14 PEBBLET  and a third
+///     begin 24/4 9 14 PEBBLET 24
+///                              which has grown already
 ///     wait 60                  frames
 ///     later 30                 minutes of the day, at once
 ///     save                     and the game goes on from what was kept

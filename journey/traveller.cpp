@@ -198,6 +198,7 @@ std::optional<Result> Traveller::take(const std::string& line) {
            : verb == "go"     ? go(words)
            : verb == "read"   ? read(rest)
            : verb == "answer" ? answer(rest)
+           : verb == "pick"   ? pick(rest)
            : verb == "meet"   ? meet(rest)
            : verb == "win"    ? fight(true)
            : verb == "fight"  ? fight(false)
@@ -308,6 +309,18 @@ Result Traveller::read(const std::string& expected) {
         if (!to_the_end && text.find(expected) != std::string::npos) {
             return Result::success();
         }
+        const std::vector<std::string> over = open_screens(stage());
+        if (std::ranges::find(over, "menu") != over.end() ||
+            (!to_the_end && text.empty() && (battle_under_way(stage()) || !over.empty()))) {
+            Writing writing(stage().data);
+            if (await_writing(writing, expected)) {
+                return Result::success();
+            }
+            said = writing.text();
+            press(writing.asks() ? Button::NONE : Button::A);
+            frames += PAUSE;
+            continue;
+        }
         const bool silent = text.empty() && !stage().message.shown && !phone_ring_active(world());
         if (silent && !script_busy(world())) {
             return to_the_end ? Result::success()
@@ -396,6 +409,51 @@ Result Traveller::answer(const std::string& option) {
         frame();
     }
     return Result::success();
+}
+
+/// Waits until what is written over the map stands there for a moment. Whether these words were to
+/// be read, be it only meanwhile.
+bool Traveller::await_writing(Writing& writing, const std::string& words) {
+    constexpr int LOOKS = 4, BETWEEN = 5;
+    bool seen = false;
+    for (int same = 0, frames = 0; same < LOOKS && frames < PATIENCE; ++frames) {
+        if (frames % BETWEEN == 0) {
+            same = writing.look(stage()) ? 0 : same + 1;
+            seen = seen || (same == 0 && writing.text().find(words) != std::string::npos);
+        }
+        frame();
+    }
+    return seen;
+}
+
+Result Traveller::pick(const std::string& row) {
+    constexpr int MOST = 60; // presses
+    std::string seen;
+    Button beyond = Button::DOWN; // where rows may be that are not in sight
+    for (int presses = 0; presses < MOST; ++presses) {
+        Writing writing(stage().data);
+        await_writing(writing);
+        if (!writing.asks()) {
+            press(Button::A);
+            continue;
+        }
+        const Button way = writing.way_to(row);
+        if (way == Button::NONE && writing.text() == seen) { // the list ends here
+            if (beyond == Button::UP) {
+                break;
+            }
+            beyond = Button::UP;
+        }
+        seen = writing.text();
+        press(way == Button::NONE ? beyond : way);
+        if (way == Button::A) {
+            for (int frames = 0; frames < PATIENCE && !writing.look(stage()); ++frames) {
+                frame(); // until something comes of it
+            }
+            return Result::success();
+        }
+    }
+    return Result::refusal("there is: " + seen);
 }
 
 /// Goes to and fro until something happens.

@@ -7,6 +7,7 @@
 
 #include "game/core/result.h"
 #include "game/world/screen/world_screen.h"
+#include "journey/writing.h"
 
 namespace tavrel {
 
@@ -52,9 +53,10 @@ void throw_ball(Seat& seat, bool balls_shown);
 ///     go up 3                  so many steps, or a turn for none
 ///     press A                  or any other button
 ///     press A 5                five times, with time to read in between
-///     read warmed the whole    reads on until these words stand there
+///     read warmed the whole    reads on until these words stand there, on the map or over it
 ///     read to the end          and whatever else is said
 ///     answer YES               in a menu; NO when a name is asked for
+///     pick LEMONADE            reads on until a menu opens, and chooses that row
 ///     meet                     goes to and fro until something wild appears
 ///     meet DOZEMOUSE           or until that one does
 ///     hatch                    the same until an egg opens
@@ -88,6 +90,8 @@ private:
     Result go(const Words& words);
     Result read(const std::string& expected);
     Result answer(const std::string& option);
+    Result pick(const std::string& row);
+    bool await_writing(Writing& writing, const std::string& words = "");
     bool page_open();
     bool pace(int frames, const std::function<bool()>& happened);
     Result meet(const std::string& species);
