@@ -23,7 +23,8 @@ struct World : BattleHost {
     }
     Throw throw_ball(int) override { return next_throw; }
     BattleEarnings earnings(bool won, bool) override {
-        return won ? BattleEarnings{{.wallet = prize, .shown = prize}, 0} : BattleEarnings{};
+        return won ? BattleEarnings{{.wallet = prize, .shown = prize, .line = prize_line}, found}
+                   : BattleEarnings{};
     }
     bool show_index_entry(int species, std::function<void()> closed) override {
         entries.push_back(species);
@@ -46,7 +47,8 @@ struct World : BattleHost {
     std::vector<BagRow> owned{{VELL_BALL, 3}, {POTION, 2}};
     Throw next_throw{.ok = true, .wobbles = 3, .caught = true};
     Result kept = Result::success();
-    int prize = 0, saved = 0;
+    int prize = 0, found = 0, saved = 0;
+    PrizeMoney::Line prize_line = PrizeMoney::Line::KEPT_IT_ALL;
     bool thinks_of_a_name = false;
     std::vector<int> used, entries, seen;
     std::vector<BattleEnding> endings;
@@ -92,7 +94,16 @@ struct BattlePlayer {
             screen.handle_button(Button::A);
         }
     }
-    /// The same, out of other menus; false at the end.
+    /// The same, until these words stand there.
+    void read_to(std::string_view words) {
+        const auto stand = [&] {
+            return !read.empty() && read.back().find(words) < read.back().size();
+        };
+        for (watch(); !stand() && !screen.finished() && frames < limit; watch()) {
+            screen.handle_button(Button::A);
+        }
+    }
+    /// As far as the next menu, but out of others; false at the end.
     bool comes_to_menu() {
         for (read_on(); !screen.finished() && frames < limit; read_on()) {
             if (screen.menu_stage() == "main") {

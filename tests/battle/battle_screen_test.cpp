@@ -219,6 +219,21 @@ TEST_F(BattleScreen, ATrainerSendsTheNextAndPays) {
     EXPECT_EQ(player.world.endings[0].winner, Side::PLAYER);
 }
 
+TEST_F(BattleScreen, MotherGetsHerShareOfThePrize) {
+    using Line = PrizeMoney::Line;
+    for (const auto& [line, told] : {std::pair(Line::SENT_SOME_TO_MOM, "Sent some to MOM!"),
+                                     std::pair(Line::SENT_HALF_TO_MOM, "Sent half to MOM!"),
+                                     std::pair(Line::SENT_ALL_TO_MOM, "Sent all to MOM!")}) {
+        BattlePlayer player(*game, order({mon(PUDDLEPUP, 3)}, 5));
+        player.world.prize = 120;
+        player.world.found = 15;
+        player.world.prize_line = line;
+        player.attack_to_the_end();
+        EXPECT_THAT(player.read, Contains(HasSubstr(told)));
+        EXPECT_THAT(player.read, Contains("TOVAN picked up ¥15!")) << "which lay on the ground";
+    }
+}
+
 TEST_F(FirstBattleScreen, ABeatenTrainerHasTheLastWord) {
     BattleOrder order = this->order({mon(CRUMBLET, 3)}, 5);
     order.defeated_text = "PUPIL is beaten!";
@@ -369,6 +384,55 @@ TEST_F(BattleScreen, EveryEntryOfTheMenuWorks) {
     EXPECT_EQ(player.world.entries, std::vector{PUDDLEPUP});
     EXPECT_EQ(player.world.endings[0].nickname, "PUDDLES");
     EXPECT_EQ(player.world.saved, 1) << "with what the party has learned of it";
+}
+
+TEST_F(BattleScreen, WhoeverIsHeldTightStaysOut) {
+    BattleOrder order = this->order({mon(PUDDLEPUP, 8)});
+    order.battle->player().trapped_turns = 3;
+    BattlePlayer player(*game, std::move(order));
+    player.read_on();
+    for (const Button button : {Button::RIGHT, Button::A, Button::DOWN, Button::A, Button::A}) {
+        player.press(button);
+    }
+    player.watch();
+    EXPECT_THAT(player.read.back(), HasSubstr("can't come back"));
+    EXPECT_EQ(player.screen.battle().mon(Side::PLAYER).species, HEDGELING);
+}
+
+/// Both stand side by side, with what they are worth.
+TEST_F(BattleScreen, TheSecondCatchOfAContestMayTakeThePlaceOfTheFirst) {
+    std::vector<Picture> seen;
+    for (const int level : {5, 6}) {
+        BattleOrder order = this->order({mon(PUDDLEPUP, 8)});
+        order.battle->battle_type = BattleType::CONTEST;
+        BattlePlayer player(*game, std::move(order));
+        player.world.next_throw = {.ok = true,
+                                   .wobbles = 3,
+                                   .caught = true,
+                                   .contest = true,
+                                   .held = {CRUMBLET, level, 20}};
+        player.read_on();
+        player.press(Button::DOWN);
+        player.press(Button::A);
+        player.read_to("Switch");
+        EXPECT_THAT(player.read, Contains("You already caught a CRUMBLET."));
+        seen.push_back(flatten(player.screen.frame({160, 144})));
+        player.attack_to_the_end();
+        ASSERT_EQ(player.world.endings.size(), 1U);
+        EXPECT_EQ(player.world.endings[0].replaces, true);
+    }
+    EXPECT_NE(seen[0], seen[1]);
+}
+
+TEST_F(FirstBattleScreen, TheScopeShowsWhoTheGhostIs) {
+    BattleOrder order = this->order({mon(PUDDLEPUP, 8)});
+    order.ghost = BattleOrder::Ghost::UNVEILED;
+    BattlePlayer player(*game, std::move(order));
+    player.read_to("identity");
+    const Picture ghost = flatten(player.screen.frame({160, 144}));
+    player.read_on();
+    EXPECT_THAT(player.read, Contains("Wild PUDDLEPUP appeared!"));
+    EXPECT_NE(flatten(player.screen.frame({160, 144})), ghost);
 }
 
 TEST_F(BattleScreen, WhoeverTransformedIsCaughtAsAShapeShifter) {
