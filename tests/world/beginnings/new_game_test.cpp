@@ -60,7 +60,10 @@ TEST_F(NewGame, EndsWithAStoredGame) {
         screen.release_button(Button::START);
     }
     ASSERT_EQ(screen.part()->name(), "gender");
-    press(screen, {Button::B, Button::DOWN, Button::A, Button::DOWN});
+    const Picture boy = flatten(screen.frame({160, 144}));
+    press(screen, {Button::B, Button::DOWN});
+    EXPECT_NE(flatten(screen.frame({160, 144})), boy) << "the cursor has moved";
+    press(screen, {Button::A, Button::DOWN});
     int dark = 0;
     while (screen.part()->name() == "gender") {
         screen.advance_frame();
@@ -106,9 +109,11 @@ TEST_F(NewGame, SetsTheClock) {
         press(*screen, {Button::A});
     }
     until_dial(100);
+    const Picture ten = flatten(screen->frame({160, 144}));
     for (int hour = 10; hour < 25; ++hour) {
         press(*screen, {Button::UP});
     }
+    EXPECT_NE(flatten(screen->frame({160, 144})), ten) << "the dial tells the hour";
     press(*screen, {Button::A});
     until_dial(100);
     press(*screen, {Button::DOWN, Button::A}); // NO

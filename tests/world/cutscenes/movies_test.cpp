@@ -138,6 +138,24 @@ TEST(Movies, MoveTheirActorsByTheFrame) {
     }
 }
 
+TEST(Movies, TellTheirStoryInPictures) {
+    const TestGame game(imported_cartridge("quenloe"));
+    const auto page = Gen2IntroMoviePage::from_data(*game);
+    ASSERT_TRUE(page);
+    Gen2IntroMovie movie(&*game);
+    Picture last;
+    for (const int frame : {100, 270, 850, 1530, 1710, 2300}) {
+        while (movie.frame() < frame) {
+            movie.advance_frame();
+        }
+        Picture now = page->picture(movie.view());
+        const auto different = [&](const Pixel& pixel) { return pixel != now.pixels[0]; };
+        EXPECT_GT(std::ranges::count_if(now.pixels, different), 100) << frame << " is not empty";
+        EXPECT_NE(now, last) << frame;
+        last = std::move(now);
+    }
+}
+
 TEST(Movies, TheTrainTakesThePlayerAlong) {
     Gen2MagnetTrain there(false), back(true);
     EXPECT_EQ(there.view().player_frame, -1);
