@@ -110,6 +110,11 @@ TEST_F(Gen1Animation, EveryEffectLastsAsLongAsOnTheHandheld) {
         {"six pillars", 236, 10 + 48 + 2},
         {"leaves", 231, 3 + 156 + 1},
         {"droplets", 250, 10 + 128 + 1},
+        {"petals", 230, 3 + 156 + 1},
+        {"balls in a spiral", 226, 10 + 19 * 5 + 1 + 4 + 1},
+        {"to and fro", 218, 16 * 6 + 1},
+        {"flattened", 238, 8 * 3 + 1},
+        {"bouncing", 235, 5 * 7 * 3 + 1},
     };
     for (const Case& c : cases) {
         SCOPED_TRACE(c.what);

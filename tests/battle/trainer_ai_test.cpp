@@ -165,10 +165,57 @@ TEST_F(TrainerThoughts, ItemsAreUsedByTheTrainersWays) {
     }
 }
 
+/// Of an item that somebody is given who is badly hurt and poisoned.
+struct Help {
+    const char* what;
+    int item, hp = 1;
+    bool cured = false;
+    std::uint32_t flag = 0;
+    std::optional<Stat> raised{};
+
+    void expect(const BattleMon& user, const ItemEffect& effect) const {
+        EXPECT_EQ(user.hp, hp) << what;
+        EXPECT_EQ(effect.healed.value_or(0), hp - 1) << what;
+        EXPECT_EQ(user.status == Gen2Status::NONE, cured) << what;
+        EXPECT_TRUE(flag == 0 || user.has(flag)) << what;
+        EXPECT_TRUE(!raised || user.stages[*raised] == 1) << what;
+    }
+};
+
+TEST_F(TrainerThoughts, ItemsHelpWhoeverFights) {
+    using namespace Gen2Substatus;
+    for (const Help& help :
+         {Help{"a little", 18, 21}, Help{"all of it", 14, 56, true}, Help{"a cure", 38, 1, true},
+          Help{"aim", 33, 1, false, X_ACCURACY}, Help{"mist", 41, 1, false, MIST},
+          Help{"care", 44, 1, false, FOCUS_ENERGY}, Help{"attack", 49, 1, false, 0, Stat::ATTACK},
+          Help{"defence", 51, 1, false, 0, Stat::DEFENSE},
+          Help{"speed", 52, 1, false, 0, Stat::SPEED},
+          Help{"special", 53, 1, false, 0, Stat::SP_ATTACK}}) {
+        BattleMon user = mon(GRASS, {});
+        user.hp = 1;
+        user.status = Gen2Status::POISON;
+        const ItemEffect effect = Gen2AIItems::apply(user, help.item);
+        help.expect(user, effect);
+    }
+}
+
 class Gen1TrainerThoughts : public TrainerThoughts {
 protected:
     Gen1TrainerThoughts() : TrainerThoughts("tarsel") {}
 };
+
+TEST_F(Gen1TrainerThoughts, ItemsHelpWhoeverFights) {
+    for (const Help& help :
+         {Help{"a little", 20, 21}, Help{"all of it", 16, 56, true}, Help{"a cure", 52, 1, true},
+          Help{"mist", 55, 1, false, Gen2Substatus::MIST},
+          Help{"attack", 65, 1, false, 0, Stat::ATTACK}}) {
+        Battle& battle = fight(mon(FIRE, {}), {mon(GRASS, {})});
+        battle.enemy().hp = 1;
+        battle.enemy().status = Gen2Status::POISON;
+        const ItemEffect effect = Gen1TrainerAI::apply_item(battle, Side::ENEMY, help.item);
+        help.expect(battle.enemy(), effect);
+    }
+}
 
 TEST_F(Gen1TrainerThoughts, RoutinesShareOneRoll) {
     struct Case {
