@@ -144,8 +144,27 @@ TEST(Gen2IndexScreen, LeadsThroughItsScreens) {
     index.screen->nests_closed();
     index.press({Button::RIGHT, Button::RIGHT, Button::RIGHT, Button::A});
     EXPECT_EQ(mode(), Mode::PRINTER);
+    EXPECT_NE(index.look(), first_page);
     index.press({Button::B, Button::B, Button::B});
     EXPECT_EQ(index.closed, 1);
+}
+
+TEST(Gen2IndexScreen, ShowsTheLettersInTheOrderOfTheirCatches) {
+    TestServices services;
+    Gen2WorldState state = state_with({}, {25});
+    state.set_engine_flag(ENGINE_GLYVANE_DEX);
+    state.change([](WorldValues& values) {
+        values.glyvane_dex = {7, 2};
+        return true;
+    });
+    OpenIndex index(IndexScreen::open(services.services, *country(), state));
+    index.press({Button::SELECT, Button::UP, Button::A});
+    const Picture first = index.look();
+    index.press({Button::RIGHT});
+    const Picture second = index.look();
+    EXPECT_NE(second, first);
+    index.press({Button::LEFT});
+    EXPECT_EQ(index.look(), first);
 }
 
 TEST(Gen2IndexScreen, SearchesForAWhile) {

@@ -101,6 +101,24 @@ TEST_F(Talks, TheManOutsideTellsTheScriptWhetherThereWasNoRoomForTheEgg) {
     }
 }
 
+TEST_F(Talks, WhoStaysWithThemTellsHowItLikesTheOther) {
+    const auto pages = [this](std::optional<Gen2SaveMon> other) {
+        state->change([&](WorldValues& values) {
+            values.day_care_mons = {save.party[0], std::move(other)};
+            return true;
+        });
+        talk([](MenuScreen& menu) { talk_at_day_care(menu, requests::DayCare::Role::MON1); });
+        int presses = 0;
+        for (heard.sounds = 0; !exit && presses < 10; ++presses) {
+            press({A});
+        }
+        EXPECT_GT(heard.sounds, 0) << "its cry";
+        return presses;
+    };
+    const int alone = pages(std::nullopt);
+    EXPECT_GT(pages(save.party[1]), alone);
+}
+
 TEST_F(Talks, WordsStandThereWhileSomethingIsHeard) {
     constexpr int TEXT_BOX = 20 * 6 * TILE * TILE, FANFARE = 120;
     state->change([&](WorldValues& values) {
