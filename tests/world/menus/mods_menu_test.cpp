@@ -94,8 +94,11 @@ TEST_F(ModsMenuTest, TheStartMenuHasTheirRowsAndSettings) {
     choose("AWAY");
     EXPECT_FALSE(exit) << "a row that is not to be had does nothing";
     choose("mods");
-    press({A, A, RIGHT}); // WORLD, WALKER, PACE
+    press({A, A}); // WORLD, WALKER
+    const Picture before = flatten(shown());
+    press({RIGHT}); // PACE
     EXPECT_EQ(mods.setting.index, 1);
+    EXPECT_NE(flatten(shown()), before);
     press({B, B, B});
     choose("BOOK" + std::to_string(save.party.size()));
     ASSERT_TRUE(exit);
