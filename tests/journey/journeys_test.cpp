@@ -74,6 +74,7 @@ TEST(Story, IsToldInTheFirstGeneration) {
             expect_end(edition, story);
         }
     }
+    expect_end(RomRegistry::OSTRIN, "ostrin/a_box_for_a_frog");
 }
 
 TEST(Story, OneFriendAloneIsEnoughForTheRivalByTheLake) {
