@@ -77,6 +77,24 @@ TEST(Story, IsToldInTheFirstGeneration) {
     expect_end(RomRegistry::OSTRIN, "ostrin/a_box_for_a_frog");
 }
 
+/// Magenta stands for a colour that nobody knows.
+TEST(Story, HasAColourForWhateverIsSeen) {
+    constexpr int EVERY = 40;
+    for (const auto& [edition, story] : {std::pair(RomRegistry::QUENLOE, "every_screen"),
+                                         std::pair(RomRegistry::TARSEL, "first/to_the_lamp")}) {
+        Journey journey(game(edition));
+        std::ptrdiff_t frames = 0, unknown = 0;
+        journey.after_frame = [&] {
+            if (++frames % EVERY == 0) {
+                const Picture seen = flatten(journey.screen().frame({160, 144}));
+                unknown += std::ranges::count(seen.pixels, pixel_of(MAGENTA));
+            }
+        };
+        expect_end(journey, story);
+        EXPECT_EQ(unknown, 0) << edition;
+    }
+}
+
 TEST(Story, OneFriendAloneIsEnoughForTheRivalByTheLake) {
     std::string story =
         read_story(std::filesystem::path(TAVREL_JOURNEYS) / "first/to_the_first_badge.txt");

@@ -158,7 +158,8 @@ TEST(Gen2IndexScreen, ShowsTheLettersInTheOrderOfTheirCatches) {
         return true;
     });
     OpenIndex index(IndexScreen::open(services.services, *country(), state));
-    index.press({Button::SELECT, Button::UP, Button::A});
+    index.press({Button::SELECT, Button::DOWN, Button::DOWN, Button::DOWN, Button::A});
+    EXPECT_EQ(static_cast<Gen2IndexScreen&>(*index.screen).mode(), Gen2IndexScreen::Mode::LETTERS);
     const Picture first = index.look();
     index.press({Button::RIGHT});
     const Picture second = index.look();
