@@ -81,6 +81,14 @@ TEST_F(BattlePicture, ShowsWhatTheTilesSay) {
     const int doll = ink(PLAYER);
     EXPECT_GT(doll, 0);
     EXPECT_LE(doll, 256) << "a doll of four tiles";
+    for (const Side side : SIDES) {
+        view.battlers[side].substitute = false;
+        view.battlers[side].minimized = true;
+    }
+    view.map = BattleTileMap::with_battlers(false);
+    EXPECT_LE(ink(PLAYER), 64) << "one tile";
+    EXPECT_GT(ink(PLAYER), 0);
+    EXPECT_LE(ink(ENEMY), 64);
     view.player_backpic = "tovan";
     EXPECT_GT(ink(PLAYER), 256) << "a person is never replaced";
 }

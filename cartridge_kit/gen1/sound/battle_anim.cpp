@@ -231,13 +231,16 @@ void show(KitBlock& script, int sheet, int sound, int number, int delay = 4) {
     script.add({sheet << 6 | delay, sound, number});
 }
 
-/// Who leaves the ground, and comes back to strike; and who hides behind a doll.
+/// Who leaves the ground, and comes back to strike; who hides behind a doll, and who ducks.
 struct Leap {
     int move, before, after;
 };
-constexpr int SHOW_USER = 221, SQUEEZE_AWAY = 238, PUT_UP_DOLL = 217;
-constexpr Leap LEAPS[] = {
-    {19, SHOW_USER, 0}, {91, SHOW_USER, 0}, {100, 0, SQUEEZE_AWAY}, {164, 0, PUT_UP_DOLL}};
+constexpr int SHOW_USER = 221, SQUEEZE_AWAY = 238, PUT_UP_DOLL = 217, MAKE_SMALL = 234;
+constexpr Leap LEAPS[] = {{19, SHOW_USER, 0},
+                          {91, SHOW_USER, 0},
+                          {100, 0, SQUEEZE_AWAY},
+                          {107, 0, MAKE_SMALL},
+                          {164, 0, PUT_UP_DOLL}};
 
 void add_move(KitBlock& script, int number, const KitMove& move) {
     constexpr int STRONG = 80, FIRST = 1, FIRST_DELAY = 8, NOTES = 2;
