@@ -132,6 +132,47 @@ TEST(Story, ASoundOfArrivalIsHeard) {
     }
 }
 
+/// Also tells whether the game has waited for a sound.
+struct Patience : SoundDesk {
+    using SoundDesk::SoundDesk;
+    bool still_waiting(SoundWatch& watch, bool music) override {
+        return noted(SoundDesk::still_waiting(watch, music));
+    }
+    bool still_waiting_on_channel(SoundWatch& watch, int channel, int sound) override {
+        return noted(SoundDesk::still_waiting_on_channel(watch, channel, sound));
+    }
+    bool noted(bool waits) {
+        waited |= waits;
+        return waits;
+    }
+    bool waited = false;
+};
+
+TEST(Story, IsHeardWithoutComplaint) {
+    for (const auto& [edition, story] : {std::pair(RomRegistry::QUENLOE, "a_long_fight"),
+                                         std::pair(RomRegistry::TARSEL, "first/a_long_fight"),
+                                         std::pair(RomRegistry::OSTRIN, "ostrin/a_leaf_for_two")}) {
+        Gen2Options options;
+        Log log;
+        std::string complaints;
+        log.add_sink([&](LogLevel level, const std::string& line) {
+            complaints += level == LogLevel::INFO ? "" : line + "\n";
+        });
+        Patience desk(options, log);
+        Journey journey(game(edition), desk);
+        journey.waits_for_sound = [&desk] { return std::exchange(desk.waited, false); };
+        int frames = 0, silent = 0;
+        journey.after_frame = [&] {
+            desk.advance_driver_frame();
+            ++frames;
+            silent += desk.music_playing() ? 0 : 1;
+        };
+        expect_end(journey, story);
+        EXPECT_EQ(complaints, "") << edition;
+        EXPECT_LT(silent, frames / 10) << edition << ": there is music nearly everywhere";
+    }
+}
+
 TEST(Story, WhoeverWasThawedStillRoamsTomorrow) {
     Journey journey(game(RomRegistry::QUENLOE));
     const Result thawed = journey.play(
