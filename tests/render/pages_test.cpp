@@ -5,6 +5,7 @@
 #include "game/data/creatures/creature_data.h"
 #include "game/data/records/gen2_save_mon.h"
 #include "game/data/screens/screen_palette_data.h"
+#include "game/gen2/layout/creatures/items.h"
 #include "game/render/page/cells/number_text.h"
 #include "game/render/page/creatures/gen1_index_page.h"
 #include "game/render/page/creatures/index_page.h"
@@ -425,6 +426,15 @@ TEST(MailPage, WritesOnThePaperOfItsItem) {
     EXPECT_TRUE(reads(drawn, {6, 14}, "ANNA"));
     EXPECT_EQ(code_at(drawn, {1, 1}), 2) << "solid";
     EXPECT_EQ(code_at(drawn, {2, 5}), 1) << "art takes its ink";
+
+    const TestGame country(imported_cartridge("quenloe"));
+    const auto ours = Gen2MailPage::from_data(*country);
+    std::set<Bytes> papers;
+    for (const int item : Gen2Layout::MAIL_ITEMS) {
+        mail.item = item;
+        papers.insert(ours->draw(&mail).pixels);
+    }
+    EXPECT_EQ(papers.size(), std::size(Gen2Layout::MAIL_ITEMS)) << "no two are alike";
 }
 
 } // namespace

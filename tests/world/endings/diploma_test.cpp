@@ -2,6 +2,7 @@
 
 #include "cartridge_kit/imported_cartridge.h"
 #include "game/data/records/gen2_save_mon.h"
+#include "game/save/game_time.h"
 #include "game/world/endings/diploma_screen.h"
 #include "test_game/test_game.h"
 #include "test_game/test_services.h"
@@ -25,6 +26,11 @@ TEST(Diploma, AWaitingPrinterIsGivenUpWithB) {
         EXPECT_EQ(closed, printing ? 1 : 2);
     }
     EXPECT_NE(looks[0], looks[1]);
+    const auto second_page = DiplomaScreen::open(with.services, *game, "ANNA", false);
+    VellGameTime played;
+    played.hours = 12;
+    second_page->turn_page(with.services, *game, played);
+    EXPECT_NE(flatten(second_page->frame({160, 144})), looks[0]);
     const auto photo =
         DiplomaScreen::open_photo(with.services, *game, {.species = 1, .level = 5, .hp = 3});
     ASSERT_TRUE(photo);
