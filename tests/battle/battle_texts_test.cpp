@@ -19,7 +19,8 @@ TestGame worded_game(const char* edition) {
     for (const char* label :
          {"WrappedByText", "WasTrappedText", "CriticalHitText", "BattleText_EnemyMonFainted",
           "BattleText_MonsReflectFaded", "DisabledMoveText", "BattleText_StringBuffer1GrewToLevel",
-          "RageBuildingText", "WontRiseAnymoreText", "AlreadyPoisonedText"}) {
+          "RageBuildingText", "WontRiseAnymoreText", "AlreadyPoisonedText", "NoPPLeftText",
+          "BattleText_UserFledUsingAStringBuffer1"}) {
         texts[label] =
             std::string(label) + " <USER> <TARGET> <RAM_D073> <NUM_D086> <RAM_D073> <ENEMY>";
     }
@@ -103,6 +104,9 @@ TEST(BattleTexts, TheSecondGenerationSpeaksInTheCartridgesWords) {
          {"already",
           {.type = Event::STATUS_ALREADY, .status = Gen2Status::POISON},
           "AlreadyPoisonedText <RAM_%s> Enemy KILN    RIVAL"},
+         {"out of breath",
+          {.type = Event::NO_PP_LEFT, .side = Side::PLAYER, .move = TACKLE},
+          "NoPPLeftText <RAM_%s> Enemy KILN TACKLE   RIVAL"},
          {"a label that the cartridge lacks", {.type = Event::RECOIL}, ""},
          {"a trainer's item",
           {.type = Event::TRAINER_USED_ITEM, .side = Side::ENEMY, .item = POTION},
@@ -144,6 +148,19 @@ TEST(BattleTexts, TheFirstGenerationHasItsOwn) {
           {.type = Event::EXP_GAINED, .name = "HEDGE", .amount = 70, .exp_share = true},
           "HEDGE gained\nwith EXP.ALL,\uE00170 EXP. Points!"},
          {"the beaten trainer", {.type = Event::OVER, .winner = Side::PLAYER}, "You win!"}});
+}
+
+TEST(BattleTexts, WhoGetsAwayNamesWhatHasHelped) {
+    const BattleNames names{"KILN", "PUP", "RIVAL", "MIRA"};
+    for (const auto& [edition, line] :
+         {std::pair("quenloe",
+                    "BattleText_UserFledUsingAStringBuffer1 PUP Enemy KILN POTION   RIVAL"),
+          std::pair("tarsel", "PUP\nfled using a\uE001POTION!")}) {
+        const TestGame game = worded_game(edition);
+        EXPECT_EQ(
+            Gen2BattleTexts(*game).fled_with_item({.side = Side::PLAYER, .item = POTION}, names),
+            line);
+    }
 }
 
 TEST(BattleTexts, OpeningLines) {
