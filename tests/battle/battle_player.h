@@ -15,7 +15,7 @@ struct World : BattleHost {
     static constexpr int VELL_BALL = 5, POTION = 18;
 
     std::vector<BagRow> bag() override { return owned; }
-    std::vector<BagRow> balls() override { return {{VELL_BALL, 3}}; }
+    std::vector<BagRow> balls() override { return {{VELL_BALL, left}}; }
     void item_used(int item, int) override { used.push_back(item); }
     bool sort_pocket(const std::vector<BagRow>&, int cursor, int& held) override {
         held = cursor;
@@ -47,7 +47,7 @@ struct World : BattleHost {
     std::vector<BagRow> owned{{VELL_BALL, 3}, {POTION, 2}};
     Throw next_throw{.ok = true, .wobbles = 3, .caught = true};
     Result kept = Result::success();
-    int prize = 0, found = 0, saved = 0;
+    int left = 3, prize = 0, found = 0, saved = 0;
     PrizeMoney::Line prize_line = PrizeMoney::Line::KEPT_IT_ALL;
     bool thinks_of_a_name = false;
     std::vector<int> used, entries, seen;

@@ -424,6 +424,24 @@ TEST_F(BattleScreen, TheSecondCatchOfAContestMayTakeThePlaceOfTheFirst) {
     EXPECT_NE(seen[0], seen[1]);
 }
 
+TEST_F(BattleScreen, NobodyIsCaughtWithoutRoomOrBalls) {
+    BattlePlayer full(*game, order({mon(PUDDLEPUP, 8)}));
+    full.world.next_throw = {.storage_full = true};
+    full.read_on();
+    for (const Button button : {Button::DOWN, Button::A, Button::RIGHT, Button::A, Button::A}) {
+        full.press(button);
+    }
+    full.watch();
+    EXPECT_THAT(full.read.back(), HasSubstr("BOX is full"));
+
+    BattleOrder order = this->order({mon(PUDDLEPUP, 8)});
+    order.battle->battle_type = BattleType::CONTEST;
+    BattlePlayer last(*game, std::move(order));
+    last.world.left = 0;
+    last.read_on();
+    EXPECT_TRUE(last.screen.finished()) << "nothing is left to do there";
+}
+
 TEST_F(FirstBattleScreen, TheScopeShowsWhoTheGhostIs) {
     BattleOrder order = this->order({mon(PUDDLEPUP, 8)});
     order.ghost = BattleOrder::Ghost::UNVEILED;
