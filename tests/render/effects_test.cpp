@@ -180,6 +180,16 @@ TEST(Effects, Gen1CutsFlyApart) {
     EXPECT_EQ(effects.sprites()[0].tiles[0].offset.y - corner.y, 8);
 }
 
+TEST(Effects, Gen1DustDriftsBehindTheBoulder) {
+    Gen2WorldEffects effects;
+    effects.start_gen1_boulder_dust({8, 24}, FACING_DOWN);
+    const Point first = effects.sprites()[0].tiles[0].offset;
+    EXPECT_EQ(effects.sprites()[0].rotation, 128);
+    run(effects, 3);
+    EXPECT_EQ(effects.sprites()[0].tiles[0].offset, (Point{first.x, first.y - 1}));
+    EXPECT_EQ(effects.sprites()[0].rotation, 228);
+}
+
 TEST(Effects, TheShipStaysAwayOnceItHasLeft) {
     Gen2WorldEffects effects;
     effects.start_gen1_ss_caledra();
