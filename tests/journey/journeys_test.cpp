@@ -5,6 +5,9 @@
 #include "cartridge_kit/imported_cartridge.h"
 #include "game/audio/sound_desk.h"
 #include "game/data/game_library.h"
+#include "game/data/world/sound_data.h"
+#include "game/input/input_actions.h"
+#include "game/input/vell_button.h"
 #include "game/rom/edition_facts.h"
 #include "game/save/save_data.h"
 #include "game/save/save_store.h"
@@ -130,6 +133,26 @@ TEST(Story, ASoundOfArrivalIsHeard) {
         EXPECT_TRUE(end.ok) << end.message;
         EXPECT_TRUE(desk.effect_playing()) << way;
     }
+}
+
+TEST(Story, WhoeverGrumblesDoesItInTheirOwnVoice) {
+    struct Ears : SilentPort {
+        SoundResult play(const Sound& sound) override {
+            heard.push_back(sound);
+            return SilentPort::play(sound);
+        }
+        std::vector<Sound> heard;
+    } ears;
+    const auto data = game(RomRegistry::QUENLOE);
+    Journey journey(data, ears);
+    EXPECT_TRUE(journey.play("begin 24/3 4 28\nteach KETTLIT 45\nmeet\npick FIGHT").ok);
+    ears.heard.clear();
+    EXPECT_TRUE(journey.play("pick GRUMBLE\nread used GRUMBLE\nwait 60").ok);
+    const int species = journey.screen().stage().save()->party[0].species;
+    const int voice = data->sounds().cry(species).index;
+    EXPECT_TRUE(std::ranges::any_of(ears.heard, [&](const Sound& sound) {
+        return sound.kind == SoundKind::CRY && sound.index == voice;
+    }));
 }
 
 /// Also tells whether the game has waited for a sound.
@@ -299,6 +322,44 @@ TEST(Story, AnswersNoMachineInTheGameHall) {
         "begin 10/15 6 4\ngo right 0\npress A\nread to the end\nwalk 5 7\n"
         "go up 0\npress A\nwait 60\nshows card flip\nanswer NO");
     EXPECT_NE(end.message.find("a page is open"), std::string::npos) << end.message;
+}
+
+/// Long lists go on while a direction is held; in short menus every step is a press.
+TEST(Story, AHeldDirectionGoesOnInLongLists) {
+    struct Case {
+        std::string_view edition, way;
+        int presses; ///< in half a second
+    };
+    for (const Case& c : {Case{RomRegistry::QUENLOE, "begin 24/3 4 28\npress START", 1},
+                          Case{RomRegistry::QUENLOE, "begin 24/3 4 28\nmenu pack", 5},
+                          Case{RomRegistry::QUENLOE, "begin 24/3 4 28\nmenu mirelk", 1},
+                          Case{RomRegistry::QUENLOE, "begin 24/3 4 28\nmeet\npick FIGHT", 1},
+                          Case{RomRegistry::QUENLOE, "begin 24/3 4 28\nmeet\npick PACK", 5},
+                          Case{RomRegistry::TARSEL, "begin 0/1 14 15\npress START", 2}}) {
+        SCOPED_TRACE(c.way);
+        Journey journey(game(c.edition));
+        const Result there = journey.play(c.way);
+        EXPECT_TRUE(there.ok) << there.message;
+        TestServices& services = journey.services;
+        VellInputActions::install(services.actions, services.options.controls);
+        services.chain.arrived.listen(
+            [&](const InputEvent& event) { services.actions.follow(event); });
+        const Connection gate = services.chain.attach(
+            InputStage::RUNTIME,
+            [&](const InputEvent& event) { return services.input.holds_back(event); });
+        int presses = 0;
+        const Connection screen =
+            services.chain.attach(InputStage::SCREEN, [&](const InputEvent& event) {
+                journey.press(VellButton::pressed_in(services.actions, event));
+                ++presses;
+                return true;
+            });
+        services.chain.dispatch(InputEvent::key(keys::DOWN, true));
+        for (int tick = 0; tick < 30; ++tick) {
+            services.input.advance(InputGate::FRAME_SECONDS);
+        }
+        EXPECT_EQ(presses, c.presses);
+    }
 }
 
 INSTANTIATE_TEST_SUITE_P(Told, Journeys, testing::ValuesIn(journeys()),
