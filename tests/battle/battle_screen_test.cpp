@@ -910,6 +910,20 @@ TEST_F(BattleScreen, NotesMakeWayForTheQuestionForAName) {
     EXPECT_NE(corner(), noted);
 }
 
+TEST_F(BattleScreen, ACatchGivesExperienceWhereAModSaysSo) {
+    struct Generous : BattleHooks {
+        bool awards_catch_experience() override { return true; }
+    } generous;
+    BattlePlayer player(*game, duel(generous));
+    player.limit = 5000;
+    player.read_on();
+    for (const Button button : {Button::DOWN, Button::A, Button::RIGHT, Button::A, Button::A}) {
+        player.press(button);
+    }
+    player.read_on();
+    EXPECT_THAT(player.read, testing::Contains(testing::HasSubstr("HEDGELING gained")));
+}
+
 TEST_F(FirstBattleScreen, ModsSpeakOfWhatGoesWithoutWordsBeforeAnythingElseHappens) {
     Meddler mod;
     mod.speaks_of = "hit";
