@@ -27,12 +27,11 @@ ImportedCountry failed(const Result& why) {
     return imported;
 }
 
-/// Composes a cartridge and imports what the plan says. `layout_for` is its generation's
+/// Imports what the plan says of a cartridge. `layout_for` is its generation's
 /// Layout::for_id().
 template <typename Job, typename Plan, typename LayoutResult>
-ImportedCountry import_planned(std::string_view id, Plan plan,
+ImportedCountry import_planned(std::string_view id, ComposedCartridge cartridge, Plan plan,
                                LayoutResult (*layout_for)(std::string_view, const EditionFacts&)) {
-    ComposedCartridge cartridge = compose_cartridge(id);
     if (!cartridge.ok) {
         return failed(cartridge);
     }
@@ -51,17 +50,26 @@ ImportedCountry import_planned(std::string_view id, Plan plan,
     return flag_of(result, "ok") ? imported : failed(Result::refusal(text_of(result, "message")));
 }
 
+ImportedCountry import_gen1(std::string_view id, ComposedCartridge cartridge) {
+    return import_planned<Gen1Import::Gen1Job>(id, std::move(cartridge), Gen1Import::ImportPlan(),
+                                               Gen1Layout::for_id);
+}
+
+ImportedCountry import_gen2(std::string_view id, ComposedCartridge cartridge) {
+    return import_planned<Gen2Import::Gen2Job>(id, std::move(cartridge), Gen2Import::ImportPlan(),
+                                               Gen2Layout::for_id);
+}
+
 ImportedCountry import_all(std::string_view id) {
+    ComposedCartridge cartridge = compose_cartridge(id);
     switch (RomRegistry::generation_for(id)) {
         case RomRegistry::GEN1:
-            return import_planned<Gen1Import::Gen1Job>(id, Gen1Import::ImportPlan(),
-                                                       Gen1Layout::for_id);
+            return import_gen1(id, std::move(cartridge));
         case RomRegistry::GEN2:
-            return import_planned<Gen2Import::Gen2Job>(id, Gen2Import::ImportPlan(),
-                                                       Gen2Layout::for_id);
+            return import_gen2(id, std::move(cartridge));
         default:
-            return import_planned<Gen3Import::Gen3Job>(id, Gen3Import::ImportPlan(),
-                                                       Gen3Layout::for_id);
+            return import_planned<Gen3Import::Gen3Job>(
+                id, std::move(cartridge), Gen3Import::ImportPlan(), Gen3Layout::for_id);
     }
 }
 
@@ -98,12 +106,17 @@ const RomCache& imported_cartridge(std::string_view id) {
     return caches.emplace(id, imported.cache).first->second;
 }
 
+ImportedCountry import_with_annex(std::string_view id, const std::string& annex) {
+    return import_gen2(id, compose_gen2(id, annex));
+}
+
 ImportedCountry import_country_maps(std::string_view id) {
     using namespace Gen2Import;
     static constexpr LayoutCheck CHECKS[] = {{"verify_world", verify_world}};
     static constexpr ImportStep STEPS[] = {{"import_world", import_world},
                                            {"import_world_payloads", import_world_payloads}};
-    return import_planned<Gen2Job>(id, ImportPlan{CHECKS, STEPS, {}}, Gen2Layout::for_id);
+    return import_planned<Gen2Job>(id, compose_cartridge(id), ImportPlan{CHECKS, STEPS, {}},
+                                   Gen2Layout::for_id);
 }
 
 } // namespace tavrel

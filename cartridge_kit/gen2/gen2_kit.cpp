@@ -72,8 +72,9 @@ std::span<const Gen2Topic> gen2_topics() {
     return TOPICS;
 }
 
-ComposedCartridge compose_gen2(std::string_view id) {
+ComposedCartridge compose_gen2(std::string_view id, const std::string& annex) {
     Gen2Kit kit(id);
+    kit.annex = annex;
     write_header(kit, "SMALL COUNTRY");
     for (const Gen2Topic& topic : TOPICS) {
         topic.write(kit);

@@ -35,6 +35,9 @@ public:
     /// work-memory addresses here yourself; places are filled in by their "@" labels.
     Gen2Layout::LayoutProfile layout;
 
+    /// A folder with further "places", as our country has: only tests play them.
+    std::string annex;
+
     /// The third edition has more of everything than the first two, which are alike.
     bool third() const { return third_; }
     ScriptNumbering numbering() const {
@@ -54,7 +57,7 @@ private:
 };
 
 /// The whole cartridge: all topics in their order.
-ComposedCartridge compose_gen2(std::string_view id);
+ComposedCartridge compose_gen2(std::string_view id, const std::string& annex = "");
 
 struct Gen2Topic {
     using Function = void(Gen2Kit&);

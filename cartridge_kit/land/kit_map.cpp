@@ -130,6 +130,10 @@ private:
         } else if (words[2] == "from" && words.size() == 5) {
             sign.side = words[3];
             sign.script = words[4];
+        } else if ((words[2] == "when" || words[2] == "unless") && words.size() == 5) {
+            sign.side = words[2];
+            sign.event = words[3];
+            sign.script = words[4];
         } else {
             sign.script = words[2];
         }

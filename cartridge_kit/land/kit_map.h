@@ -20,6 +20,7 @@ struct KitMap {
         std::string side;   ///< from which it can be read; empty for any
         std::string script; ///< or, for a hidden thing:
         std::string item;
+        std::string event; ///< then `side` is "when" or "unless": it must have happened, or not
     };
     struct Step { ///< something that happens when the player comes by
         int x = 0, y = 0, scene = 0;

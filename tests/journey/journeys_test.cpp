@@ -12,6 +12,7 @@
 #include "game/save/save_data.h"
 #include "game/save/save_store.h"
 #include "game/world/catalogue/catalog.h"
+#include "game/world/overworld/events/clock_and_schedule.h"
 #include "game/world/overworld/events/dispatch.h"
 #include "game/world/overworld/events/phone_calls.h"
 #include "game/world/overworld/people/gen1_companion.h"
@@ -44,6 +45,16 @@ std::shared_ptr<const GameData> game(std::string_view edition) {
     const EditionFacts facts;
     GameLibrary library(folders, facts);
     return library.open_cache(imported_cartridge(edition));
+}
+
+/// The same with further places, which stand in a folder beside this test.
+std::shared_ptr<const GameData> game_with(const std::string& annex, std::string_view edition) {
+    const ImportedCountry imported = import_with_annex(edition, TAVREL_JOURNEYS "/" + annex);
+    EXPECT_TRUE(imported.ok) << imported.message;
+    const Folders folders{std::filesystem::path()};
+    const EditionFacts facts;
+    GameLibrary library(folders, facts);
+    return imported.ok ? library.open_cache(imported.cache) : nullptr;
 }
 
 void expect_end(Journey& journey, const std::string& story) {
@@ -96,6 +107,54 @@ TEST(Story, HasAColourForWhateverIsSeen) {
         expect_end(journey, story);
         EXPECT_EQ(unknown, 0) << edition;
     }
+}
+
+TEST(Story, HasAFairWithWhatOurCountryLacks) {
+    const auto data = game_with("fair", RomRegistry::QUENLOE);
+    ASSERT_TRUE(data);
+    for (const std::string& story : journeys("fair/")) {
+        SCOPED_TRACE(story);
+        Journey journey(data);
+        expect_end(journey, story);
+    }
+}
+
+TEST(Story, ABallForTheShrineGoesToTheBallMakerFirst) {
+    const auto data = game_with("errand", RomRegistry::BELVAN);
+    ASSERT_TRUE(data);
+    Journey journey(data);
+    ASSERT_TRUE(journey.play("begin 11/9 3 4").ok);
+    EXPECT_EQ(offer_bc_ball(journey.screen().stage().world), "");
+    const Result end = journey.play(R"(
+        walk 4 6
+        go down 1
+        read Please take this
+        read to the end
+        walk 4 7 to 8/4
+        walk 3 4
+        go up 0
+        press A
+        read Come back
+        read to the end
+        press A
+        read still checking
+        read to the end
+        save
+        later 1440
+        press A
+        read restless
+        read to the end
+        walk 6 7 to 3/44
+        walk 8 21
+        go down 0
+        press A
+        answer NO
+        press A
+        answer YES
+        fight
+        is at 3/44 8 21)");
+    EXPECT_TRUE(end.ok) << end.message;
+    EXPECT_EQ(journey.screen().stage().world.state->values().bc_ball_stage, BC_BALL_FINISHED);
 }
 
 TEST(Story, OneFriendAloneIsEnoughForTheRivalByTheLake) {

@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "cartridge_kit/gen2/world/world_maps.h"
 #include "cartridge_kit/land/walkers.h"
 #include "cartridge_kit/sound/country_sounds.h"
@@ -37,12 +39,14 @@ constexpr Numbered SPECIALS[] = {
     {"lucky_winner", 82},     {"week_is_over", 83},     {"lucky_week", 84},
     {"lucky_number", 85},     {"choose_nuts", 86},      {"photo", 104},
     {"sleeper_wakes", 96},    {"release_roamers", 105}, {"summer_time", 166},
-    {"winter_time", 167},     {"has_hiccups", 78},
+    {"winter_time", 167},     {"has_hiccups", 78},      {"lend_creature", 75},
+    {"fetch_creature", 76},   {"show_creature", 77},
 };
 constexpr Numbered THIRD_SPECIALS[] = {
     {"move_tutor", 131},  {"seer", 145},        {"tower_levels", 116}, {"tower_fight", 119},
     {"tower_guest", 122}, {"tower_rules", 124}, {"odd_egg", 125},      {"tower_book", 134},
     {"tower_offer", 136}, {"shrine", 143},      {"ask_password", 146}, {"points_prizes", 147},
+    {"water_wall", 132},  {"bird_wall", 141},
 };
 
 /// What the game remembers besides events: what the player owns, and where one can fly.
@@ -88,9 +92,17 @@ constexpr Numbered GAME_EVENTS[] = {
 
 } // namespace
 
+std::vector<PlaceFile> places_of(Gen2Kit& kit) {
+    std::vector<PlaceFile> files = read_places(kit);
+    if (!kit.annex.empty()) {
+        std::ranges::move(read_places(kit, kit.annex + "/places"), std::back_inserter(files));
+    }
+    return files;
+}
+
 /// What scripts and tables call the places of our country and what is there.
 void write_places(Gen2Kit& kit) {
-    for (const PlaceFile& file : read_places(kit)) {
+    for (const PlaceFile& file : places_of(kit)) {
         for (const KitMap& map : file.maps) {
             kit.names.add_map(map.name, map.group, map.number);
         }

@@ -24,7 +24,7 @@ constexpr Word KINDS[] = {{"town", 1}, {"route", 2}, {"indoors", 3},
 constexpr Word LIGHTS[] = {{"auto", 0}, {"day", 1}, {"night", 2}, {"morning", 3}, {"dark", 4}};
 constexpr Word SIDES[] = {{"any", 0}, {"below", 1}, {"above", 2}, {"left", 3}, {"right", 4}};
 constexpr Word HOOKS[] = {{"tiles", 1}, {"objects", 2}, {"newmap", 5}};
-constexpr int HIDDEN_ITEM = 7;
+constexpr int WHEN = 5, UNLESS = 6, HIDDEN_ITEM = 7;
 
 /// How somebody on a map behaves.
 constexpr Word WAYS[] = {
@@ -153,6 +153,15 @@ private:
         block.add(std::ssize(map_.signs));
         for (const KitMap::Sign& sign : map_.signs) {
             block.add({sign.y, sign.x});
+            if (!sign.event.empty()) {
+                const std::string asks = label((".asks_" + std::to_string(data.size())).c_str());
+                block.add(sign.side == "when" ? WHEN : UNLESS);
+                block.add_near(asks);
+                data.mark(asks);
+                data.add_word(named("event", sign.event));
+                data.add_near(script(sign.script));
+                continue;
+            }
             if (sign.item.empty()) {
                 block.add(word(SIDES, sign.side.empty() ? "any" : sign.side));
                 block.add_near(script(sign.script));
@@ -262,7 +271,7 @@ KitMap meadow(std::string_view name, int group, int number, int width, int heigh
 } // namespace
 
 void write_world(Gen2Kit& kit) {
-    std::vector<PlaceFile> files = read_places(kit);
+    std::vector<PlaceFile> files = places_of(kit);
     std::vector<KitMap> maps;
     for (const PlaceFile& file : files) {
         maps.insert(maps.end(), file.maps.begin(), file.maps.end());

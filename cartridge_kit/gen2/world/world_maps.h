@@ -10,6 +10,9 @@
 
 namespace tavrel {
 
+/// The places of our country, and those of the annex.
+std::vector<PlaceFile> places_of(Gen2Kit& kit);
+
 /// Numbers that our country leaves open show a patch of meadow. The large one is for whoever must
 /// be able to stand in its far corner: the spawn points of towns that we do not have.
 inline constexpr std::string_view SMALL_MEADOW = "small_meadow", LARGE_MEADOW = "large_meadow";
