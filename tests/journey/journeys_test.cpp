@@ -255,6 +255,19 @@ TEST(Story, IsHeardWithoutComplaint) {
     }
 }
 
+TEST(Story, WhoeverHasTheBestCatchOfTheDayIsCalledFirst) {
+    Journey journey(game(RomRegistry::QUENLOE));
+    ASSERT_TRUE(
+        journey.play("begin 10/14 6 6\ngo right 0\npress A\nanswer YES\nread to the end").ok);
+    constexpr int LACEWINK = 48;
+    journey.screen().stage().world.state->set(
+        &WorldValues::contest_mon,
+        ContestMon{.species = LACEWINK, .level = 40, .hp = 200, .max_hp = 200, .dvs = 0xFFFF});
+    const Result called =
+        journey.play("menu quit\npress A\nwait 60\nread winner is PLAYER\nread LACEWINK");
+    EXPECT_TRUE(called.ok) << called.message;
+}
+
 TEST(Story, WhoeverWasThawedStillRoamsTomorrow) {
     Journey journey(game(RomRegistry::QUENLOE));
     const Result thawed = journey.play(

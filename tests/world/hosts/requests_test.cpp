@@ -134,6 +134,31 @@ TEST_F(Requests, EachKindIsAnsweredInItsOwnWay) {
     EXPECT_EQ(answers.back().name, "CORRITH");
 }
 
+/// Among creatures that a cartridge's elder has a word with.
+struct Dragons : HostFixture {
+    static constexpr int SERPELT = 147, FASTEST = 245;
+
+    Dragons() : HostFixture(rows().build()) {}
+    static TestGameBuilder rows() {
+        TestGameBuilder rows = host_rows("quenloe");
+        for (const int move : {35, 43, 86, 239, FASTEST}) {
+            rows.move(move, {{"pp", 5}});
+        }
+        return rows.species(SERPELT, {{"name", "SERPELT"}});
+    }
+};
+
+TEST_F(Dragons, TheOneThatWasGivenLearnsAMoveForGoodAnswers) {
+    for (const int moveset : {1, 0}) {
+        save.party[0].species = save.party[1].species = SERPELT;
+        ask(requests::SerpeltMoveset{moveset});
+        const PartyAnswer done = complete_request(host);
+        ASSERT_TRUE(done) << done.reason;
+        EXPECT_EQ(save.party[1].moves[3] == FASTEST, moveset == 0);
+        EXPECT_EQ(save.party[0].moves[0], BITE) << "the other one was there before";
+    }
+}
+
 TEST_F(Requests, WhoHasSoldHisBargainsTodaySellsNothing) {
     state.set_engine_flag(ENGINE_MERCADON_UNDERGROUND_MERCHANT_CLOSED);
     ask(requests::Mart{Gen2WorldMart::BARGAIN});

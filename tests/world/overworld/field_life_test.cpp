@@ -188,11 +188,14 @@ TEST(PhoneCalls, StopTheCountOfStepsWhileTheStoryWaits) {
 
 TEST(MomsSavings, AreSpentInOrderThenByChance) {
     SmallWorld country;
-    const auto thing = [](int trigger, int item) {
-        return Record{{"trigger", trigger}, {"cost", 900}, {"kind", 1}, {"item", item}};
+    constexpr int DOLL = 2, OWN_DOLL = 700;
+    const auto thing = [](int trigger, int item, int kind = 1) {
+        return Record{{"trigger", trigger}, {"cost", 900}, {"kind", kind}, {"item", item}};
     };
-    country.cartridge().manifest(
-        "mom_phone", Record{{"items_2", List{thing(900, 1)}}, {"items_1", List{thing(0, 5)}}});
+    country.cartridge()
+        .manifest("mom_phone", Record{{"items_2", List{thing(900, 1), thing(9000, 0, DOLL)}},
+                                      {"items_1", List{thing(0, 5)}}})
+        .manifest("decorations", Record{{"attributes", List{Record{{"flag", OWN_DOLL}}}}});
     country.map(HERE, {"..", ".."}).open(HERE, {0, 0});
     const auto save = [&](int money) {
         country->state->change([&](WorldValues& v) { return v.money.set(1, money); });
@@ -205,6 +208,8 @@ TEST(MomsSavings, AreSpentInOrderThenByChance) {
     EXPECT_EQ(country->state->values().mom_item_trigger_balance, 4600);
     EXPECT_EQ(save(4600).item, 5);
     EXPECT_EQ(country->state->values().mom_item_set, 1);
+    EXPECT_TRUE(save(9000));
+    EXPECT_TRUE(country->state->is_event_flag_active(OWN_DOLL)) << "it stands in the PC's list";
 }
 
 } // namespace

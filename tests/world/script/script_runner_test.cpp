@@ -97,6 +97,16 @@ TEST(ScriptRunner, ComputesTheScriptValue) {
         {"the contest's minutes", " readvar 17\n end", 12},
         {"the third edition is not the second", " checkver\n end", 0},
         {"the player's cell", " readvar 18\n end", 7},
+        {"and its row", " readvar 19\n end", 9},
+        {"where he looks", " readvar 9\n end", FACING_LEFT},
+        {"his badges", " setflag 27\n setflag 34\n readvar 7\n end", 2},
+        {"the map", " readvar 12\n end", 24},
+        {"its number", " readvar 13\n end", 4},
+        {"the hour", " readvar 10\n end", 20},
+        {"the time of day", " readvar 4\n end", 2},
+        {"another map's scene", " setmapscene 3/1 6\n checkmapscene 3/1\n end", 6},
+        {"the call that waits", " readvar 20\n end", 4},
+        {"a caller whom the script names", " loadvar 23 9\n readvar 23\n end", 9},
         {"a member", " checkvell 25\n end", 1},
         {"an egg is nobody yet", " checkvell 26\n end", 0},
         {"an armed call is heard of at once", " specialphonecall 0\n checkphonecall\n end", 0},
@@ -112,6 +122,7 @@ TEST(ScriptRunner, ComputesTheScriptValue) {
         bench.request.contest_minutes = 12;
         bench.request.clock = ScriptClock{.day = 3, .hour = 20};
         bench.request.player_cell = Cell{7, 9};
+        bench.request.facing = FACING_LEFT;
         PartySummary party = *party_of({25, 26});
         party.members[1].egg = true;
         bench.request.party = std::make_shared<const PartySummary>(party);
@@ -317,6 +328,38 @@ TEST(ScriptRunner, SoundsLeaveTheValueAlone) {
     bench.answers["audio_requested"] = RuntimeAnswer::of(2);
     bench.play("s");
     EXPECT_EQ(bench.result.script_value, 2) << "unless the answer has one";
+}
+
+TEST(ScriptRunner, SaysWhatIsHeard) {
+    constexpr int BIRD = 16, BERRY = 1;
+    ScriptBench bench(R"(
+script s
+    musicfadeout 5 8
+    warpsound
+    giveitem 1 1
+    specialsound
+    special 76
+    special 100
+    setval 16
+    special 95
+    special 59
+    special 61
+    end
+)");
+    bench.cartridge.item(BERRY, {{"pocket", 1}});
+    bench.answers["party_selection_requested"].choice =
+        PartyChoice{.party_index = 0, .species = BIRD};
+    EXPECT_THAT(bench.play("s"), ElementsAre("[music_fadeout]", "[warp_sound]", "[special_sound]",
+                                             "[party_selection_requested]", "[cry]", "[cry]",
+                                             "[sound_wait]", "[map_music]"));
+    const auto heard = [&bench](std::size_t place) {
+        return *bench.asked.at(place).as<requests::Audio>();
+    };
+    EXPECT_EQ(heard(0).fade_time, 8);
+    EXPECT_EQ(heard(2).item, BERRY);
+    EXPECT_EQ(heard(4).species, BIRD) << "whoever was chosen";
+    EXPECT_TRUE(heard(5).slow);
+    EXPECT_TRUE(heard(7).restart);
 }
 
 TEST(ScriptRunner, WaitsForTimeAndMovement) {

@@ -297,6 +297,13 @@ TEST(ScriptFinds, TheFirstTreeOfTheDayLetsAllBearAgain) {
     EXPECT_FALSE(bench.state.fruit_tree_picked(2));
     EXPECT_THAT(bench.play("one"),
                 ElementsAre("It's a fruit- bearing tree.", "There's nothing here…"));
+    ChangeSet pack;
+    pack.items.set(5, 99);
+    bench.state.apply_changes(pack);
+    EXPECT_THAT(bench.play("two"), ElementsAre("It's a fruit- bearing tree.",
+                                               "Hey! It's BERRY! But the PACK is full…"));
+    pack.items.set(5, 1);
+    bench.state.apply_changes(pack);
     EXPECT_THAT(bench.play("two"), PICKED);
     EXPECT_EQ(bench.state.item_quantity(5), 2);
 }

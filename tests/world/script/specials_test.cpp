@@ -245,14 +245,17 @@ TEST(Specials, LetOnlyFairPartiesIntoTheTower) {
 }
 
 TEST(Specials, TravelToTheFirstGenerationNeedsAnOldParty) {
+    constexpr int LETTER = 158;
     struct Case {
         const char* what;
         std::vector<int> species;
         int second_knows, expected;
+        int second_holds = 0;
     };
     const Case cases[] = {{"all old", {1, 2}, 33, 0},
                           {"a new move", {1, 2}, 166, 2},
-                          {"a new species counts first", {1, 2, 3, 160}, 166, 1}};
+                          {"a letter counts before it", {1, 2}, 166, 3, LETTER},
+                          {"a new species counts first", {1, 2, 3, 160}, 166, 1, LETTER}};
     for (const Case& c : cases) {
         SCOPED_TRACE(c.what);
         ScriptBench bench = bench_for(11);
@@ -261,6 +264,8 @@ TEST(Specials, TravelToTheFirstGenerationNeedsAnOldParty) {
             party.members.push_back({.species = species});
         }
         party.members[1].moves = {c.second_knows};
+        party.members[1].held_item = c.second_holds;
+        bench.cartridge.manifest("mail_items", List{LETTER});
         bench.request.party = std::make_shared<const PartySummary>(party);
         bench.play("s");
         EXPECT_EQ(bench.result.script_value, c.expected);
@@ -340,6 +345,34 @@ TEST(Specials, ACallerNamesTheRareCreatureThatHeHasSeen) {
     EXPECT_THAT(bench.play("s"), ElementsAre()) << "that is nothing new";
 }
 
+TEST(Specials, ACallerSpeaksOfWhomHeKnows) {
+    ScriptBench bench(R"(
+script finn
+    loadvar 23 5
+    special 92
+    say
+        A wild <BUFFER_1>!
+    special 93
+    say
+        Or my <BUFFER_1>?
+    end
+)");
+    bench.cartridge = TestGameBuilder::on_country();
+    bench.request.clock = ScriptClock{.day = 3, .hour = 12};
+    ScriptedRandom chance{1, 1};
+    bench.random = &chance;
+    EXPECT_THAT(bench.play("finn"), ElementsAre("A wild NETTLEBUG!", "Or my MINNOWT?"));
+}
+
+TEST(Specials, TheTowerCountsWhoWasBeaten) {
+    ScriptBench bench("script s\n setval 2\n special 122\n special 119\n readmem 53092\n end\n");
+    bench.cartridge = TestGameBuilder::on_country();
+    for (const int beaten : {1, 2}) {
+        EXPECT_THAT(bench.play("s"), ElementsAre("[battle_requested]"));
+        EXPECT_EQ(bench.result.script_value, beaten);
+    }
+}
+
 TEST(Specials, TheSeerLooksBack) {
     ScriptBench bench = bench_for(145);
     bench.add_words("vell_seer",
@@ -369,6 +402,7 @@ TEST(Specials, TheSeerLooksBack) {
         {"traded and grown", traded, {"trade", "time_level", "impressed"}},
         {"a gift", gift, {"cant_tell_a_thing"}},
         {"from an event", event, {"no_location", "more_care"}},
+        {"an egg", {.party_index = 0, .species = PartySummary::SPECIES_EGG}, {"egg"}},
         {"nothing known", unknown, {"cant_tell_a_thing"}},
     };
     for (const Case& c : cases) {
