@@ -40,21 +40,21 @@ std::vector<std::string> journeys(const std::string& folder = "") {
     return names;
 }
 
-std::shared_ptr<const GameData> game(std::string_view edition) {
+std::shared_ptr<const GameData> open_cache(const RomCache& cache) {
     const Folders folders{std::filesystem::path()};
     const EditionFacts facts;
-    GameLibrary library(folders, facts);
-    return library.open_cache(imported_cartridge(edition));
+    return GameLibrary(folders, facts).open_cache(cache);
+}
+
+std::shared_ptr<const GameData> game(std::string_view edition) {
+    return open_cache(imported_cartridge(edition));
 }
 
 /// The same with further places, which stand in a folder beside this test.
 std::shared_ptr<const GameData> game_with(const std::string& annex, std::string_view edition) {
     const ImportedCountry imported = import_with_annex(edition, TAVREL_JOURNEYS "/" + annex);
     EXPECT_TRUE(imported.ok) << imported.message;
-    const Folders folders{std::filesystem::path()};
-    const EditionFacts facts;
-    GameLibrary library(folders, facts);
-    return imported.ok ? library.open_cache(imported.cache) : nullptr;
+    return imported.ok ? open_cache(imported.cache) : nullptr;
 }
 
 void expect_end(Journey& journey, const std::string& story) {
@@ -110,12 +110,18 @@ TEST(Story, HasAColourForWhateverIsSeen) {
 }
 
 TEST(Story, HasAFairWithWhatOurCountryLacks) {
-    const auto data = game_with("fair", RomRegistry::QUENLOE);
-    ASSERT_TRUE(data);
-    for (const std::string& story : journeys("fair/")) {
-        SCOPED_TRACE(story);
-        Journey journey(data);
-        expect_end(journey, story);
+    for (const std::string_view edition : {RomRegistry::QUENLOE, RomRegistry::BELVAN}) {
+        const auto data = game_with("fair", edition);
+        ASSERT_TRUE(data);
+        std::vector<std::string> stories = journeys("fair/");
+        if (edition == RomRegistry::QUENLOE) {
+            std::ranges::move(journeys("fair/third/"), std::back_inserter(stories));
+        }
+        for (const std::string& story : stories) {
+            SCOPED_TRACE(std::string(edition) + ": " + story);
+            Journey journey(data);
+            expect_end(journey, story);
+        }
     }
 }
 
