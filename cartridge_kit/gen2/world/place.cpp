@@ -46,7 +46,7 @@ constexpr Numbered THIRD_SPECIALS[] = {
     {"move_tutor", 131},  {"seer", 145},        {"tower_levels", 116}, {"tower_fight", 119},
     {"tower_guest", 122}, {"tower_rules", 124}, {"odd_egg", 125},      {"tower_book", 134},
     {"tower_offer", 136}, {"shrine", 143},      {"ask_password", 146}, {"points_prizes", 147},
-    {"water_wall", 132},  {"bird_wall", 141},
+    {"water_wall", 132},  {"bird_wall", 141},   {"remember", 163},
 };
 
 /// What the game remembers besides events: what the player owns, and where one can fly.
