@@ -215,6 +215,21 @@ TEST(ScriptEffects, OutliveALoadOfTheMap) {
                                         "map_change_failed"}));
 }
 
+TEST(ScriptEffects, TwoWhoSpeakLookAtEachOther) {
+    SmallWorld country;
+    country
+        .map(HERE, meadow(),
+             with_objects(
+                 {{{"x", 4}, {"y", 5}, {"movement", 6}}, {{"x", 1}, {"y", 5}, {"movement", 6}}}))
+        .open(HERE, {4, 2});
+    EXPECT_EQ(apply(country, {{events::ObjectFaceObject{0, 1}, HERE},
+                              {events::ObjectFaceObject{1, 0}, HERE},
+                              {events::ObjectWritePosition{0}, HERE}}),
+              (std::vector<std::string>{"object_position_written"}));
+    EXPECT_EQ(country->objects[0].facing, FACING_LEFT);
+    EXPECT_EQ(country->objects[1].facing, FACING_RIGHT);
+}
+
 TEST(ScriptEffects, AGuideWhoHasJustAppearedIsFollowed) {
     SmallWorld country;
     country.map(HERE, meadow(), with_objects({{{"x", 4}, {"y", 5}}})).open(HERE, {4, 2});
