@@ -126,7 +126,9 @@ text and_so_on
 }
 
 TEST(ScriptMods, ChangeWhatPlacesGive) {
-    ScriptBench bench("script s\n givevell 25 5 0\n giveitem 1 1\n vellmart 0 3\n end\n");
+    ScriptBench bench(
+        "script s\n givevell 25 5 0\n giveitem 1 1\n vellmart 0 3\n giveegg 25 5\n setflag 27\n"
+        " trade 0\n end\n");
     bench.cartridge.item(1, {{"pocket", 1}}).item(2, {{"pocket", 1}});
     const int at = bench.address("s");
     const auto patch = [&](CheckKind kind, int offset, const Record& fields) {
@@ -138,6 +140,9 @@ TEST(ScriptMods, ChangeWhatPlacesGive) {
     patch(CheckKind::ITEM, 5, {{"item", 2}, {"quantity", 0}});
     patch(CheckKind::SHOP, 8,
           {{"items", List{7, Record{{"item", 8}, {"price", 30}}, Record{{"item", 9}}}}});
+    patch(CheckKind::GIFT, 12, {{"species", 172}, {"level", 7}});
+    patch(CheckKind::BADGE, 15, {{"badge", 2}});
+    patch(CheckKind::TRADE, 18, {{"trade", 4}, {"species", 133}});
     bench.play("s");
     const auto* gift = bench.asked.at(0).as<requests::Gift>();
     EXPECT_EQ(gift->mirelk, 133);
@@ -149,6 +154,15 @@ TEST(ScriptMods, ChangeWhatPlacesGive) {
     EXPECT_EQ(mart->address, 3);
     EXPECT_EQ(mart->items, (std::vector<int>{7, 8, 9}));
     EXPECT_EQ(mart->prices, (std::map<int, int>{{8, 30}}));
+    const auto* egg = bench.asked.at(2).as<requests::Gift>();
+    EXPECT_EQ(egg->mirelk, 172);
+    EXPECT_EQ(egg->level, 7);
+    constexpr int FIRST_BADGE = 27;
+    EXPECT_FALSE(bench.state.is_engine_flag_active(FIRST_BADGE));
+    EXPECT_TRUE(bench.state.is_engine_flag_active(FIRST_BADGE + 2));
+    const auto* trade = bench.asked.at(3).as<requests::Trade>();
+    EXPECT_EQ(trade->trade_id, 4);
+    EXPECT_EQ(trade->offered_species, 133);
 }
 
 TEST(ScriptMods, ChangeWhatIsShownAndAskedBeforehand) {
