@@ -107,7 +107,9 @@ const RomCache& imported_cartridge(std::string_view id) {
 }
 
 ImportedCountry import_with_annex(std::string_view id, const std::string& annex) {
-    return import_gen2(id, compose_gen2(id, annex));
+    return RomRegistry::generation_for(id) == RomRegistry::GEN1
+               ? import_gen1(id, compose_gen1(id, annex))
+               : import_gen2(id, compose_gen2(id, annex));
 }
 
 ImportedCountry import_country_maps(std::string_view id) {

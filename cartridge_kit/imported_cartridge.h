@@ -23,7 +23,7 @@ struct ImportedCountry : Result {
 };
 ImportedCountry import_country_maps(std::string_view id);
 
-/// A cartridge of the second generation with the further places of a folder: `Gen2Kit::annex`.
+/// A cartridge with the further places of a folder, as `annex` of its generation's kit tells.
 ImportedCountry import_with_annex(std::string_view id, const std::string& annex);
 
 } // namespace tavrel

@@ -39,7 +39,7 @@ void write_map_rules(Gen1Kit& kit) {
     kit.place("@rest_houses", closed({43, 84, 90, 96, 184}));
     kit.place("@lummoth_flute_coords",
               Bytes{62, 9, 61, 10, 63, 10, 62, 11, END_OF_LIST, 10, 27, 10, 25, END_OF_LIST});
-    kit.place("@boulder_dust_offsets", Bytes{0, 8, 0, 0xF8, 8, 0, 0xF8, 0});
+    kit.place("@boulder_dust_offsets", Bytes{8, 32, 8, 0, 0xF8, 16, 24, 16});
 
     KitBlock holes; // two floors with holes, and where one lands below
     holes.add({162, 0, 162, 1, END_OF_LIST});

@@ -173,8 +173,9 @@ void write_gen1(Gen1Kit& kit) {
     }
 }
 
-ComposedCartridge compose_gen1(std::string_view id) {
+ComposedCartridge compose_gen1(std::string_view id, const std::string& annex) {
     Gen1Kit kit(id);
+    kit.annex = annex;
     write_gen1(kit);
     return kit.compose();
 }

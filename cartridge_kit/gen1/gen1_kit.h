@@ -27,6 +27,10 @@ public:
 
     Gen1Layout::LayoutProfile layout;
 
+    /// A folder with further "places" and a "tilesets.txt" for them, as those of our country: what
+    /// only tests play. Empty for none.
+    std::string annex;
+
     /// The third edition has colours of its own, a companion, a beach and a printer.
     bool third() const { return third_; }
 
@@ -49,7 +53,7 @@ private:
 };
 
 /// The whole cartridge: all topics in their order.
-ComposedCartridge compose_gen1(std::string_view id);
+ComposedCartridge compose_gen1(std::string_view id, const std::string& annex = "");
 
 /// The same without laying it out, for tests that add to it.
 void write_gen1(Gen1Kit& kit);

@@ -57,6 +57,16 @@ std::shared_ptr<const GameData> game_with(const std::string& annex, std::string_
     return imported.ok ? open_cache(imported.cache) : nullptr;
 }
 
+/// A game with further rooms, which stand below "museum".
+std::shared_ptr<const GameData> museum(std::string_view edition) {
+    const ImportedCountry imported = import_with_annex(edition, TAVREL_JOURNEYS "/museum/rooms");
+    EXPECT_TRUE(imported.ok) << imported.message;
+    const Folders folders{std::filesystem::path()};
+    const EditionFacts facts;
+    GameLibrary library(folders, facts);
+    return imported.ok ? library.open_cache(imported.cache) : nullptr;
+}
+
 void expect_end(Journey& journey, const std::string& story) {
     const std::filesystem::path file = std::filesystem::path(TAVREL_JOURNEYS) / (story + ".txt");
     const Result end = journey.play(read_story(file));
@@ -161,6 +171,18 @@ TEST(Story, ABallForTheShrineGoesToTheBallMakerFirst) {
         is at 3/44 8 21)");
     EXPECT_TRUE(end.ok) << end.message;
     EXPECT_EQ(journey.screen().stage().world.state->values().bc_ball_stage, BC_BALL_FINISHED);
+}
+
+TEST(Story, HasAMuseumOfWhatOurCountryLacks) {
+    for (const std::string_view edition : {RomRegistry::TARSEL, RomRegistry::OSTRIN}) {
+        const auto data = museum(edition);
+        ASSERT_TRUE(data);
+        for (const std::string& story : journeys("museum/")) {
+            SCOPED_TRACE(std::string(edition) + ": " + story);
+            Journey journey(data);
+            expect_end(journey, story);
+        }
+    }
 }
 
 TEST(Story, OneFriendAloneIsEnoughForTheRivalByTheLake) {

@@ -21,6 +21,7 @@ std::vector<FillIn> make_fill_ins(const Gen1Layout::LayoutProfile& layout) {
         {"<WISHED>", 3, FillIn::NUMBER, WISHED},
         {"<CAUGHT>", 3, FillIn::NUMBER, CAUGHT},
         {"<PRICE>", 6, FillIn::NUMBER, PRICE},
+        {"<COINS>", 4, FillIn::NUMBER, PRICE + 1}, // whose two bytes are the last of a price
         {"<USER>", 16}, // which the text encoder knows
     };
     for (FillIn& fill_in : fill_ins) {

@@ -96,7 +96,10 @@ FirstCountry::FirstCountry(Gen1Kit& kit) {
         kit.names.add("event", name, number);
     }
     const auto listed = read_list(kit);
-    const std::vector<PlaceFile> own_files = read_places(kit, OWN_PLACES);
+    std::vector<PlaceFile> own_files = read_places(kit, OWN_PLACES);
+    if (!kit.annex.empty()) {
+        std::ranges::move(read_places(kit, kit.annex + "/places"), std::back_inserter(own_files));
+    }
     std::set<std::string, std::less<>> own;
     for (const PlaceFile& file : own_files) {
         for (const KitMap& map : file.maps) {
@@ -141,6 +144,9 @@ FirstCountry::FirstCountry(Gen1Kit& kit) {
     if (kit.third()) {
         retell(kit, SCRIPTS_OF_THE_THIRD);
         add_companion();
+    }
+    if (!kit.annex.empty()) {
+        retell(kit, (kit.annex + "/scripts.txt").c_str());
     }
     std::ranges::sort(maps_, {}, [](const FirstMap& map) { return map.map.number; });
     number_people();

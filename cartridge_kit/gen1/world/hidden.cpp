@@ -12,7 +12,9 @@ namespace {
 
 constexpr int END = Gen1Layout::HIDDEN_EVENT_END;
 constexpr std::string_view COMPUTER = "hidden.computer";
-constexpr std::string_view SLOT_MACHINE = "machine", BIN = "bin"; ///< what signs on them say
+constexpr std::string_view SLOT_MACHINE = "machine", BIN = "bin", STATUE = "statue",
+                           COINS = "coins"; ///< what signs on them say
+constexpr int TWENTY_COINS = 79;
 
 /// Whoever looks at a computer uses it.
 void write_computer(Gen1Kit& kit) {
@@ -70,7 +72,7 @@ void write_cans(Gen1Kit& kit) {
 void write_hidden_things(Gen1Kit& kit, const FirstCountry& country, const FirstLooks& looks) {
     write_computer(kit);
     write_cans(kit);
-    KitBlock maps, pointers, lists, items;
+    KitBlock maps, pointers, lists, items, coins;
     for (const FirstMap& first : country.maps()) {
         const KitMap& map = first.map;
         KitBlock things;
@@ -91,6 +93,13 @@ void write_hidden_things(Gen1Kit& kit, const FirstCountry& country, const FirstL
             } else if (sign.script == BIN) {
                 things.add({sign.y, sign.x, bins++});
                 things.add_far("@gym_trash");
+            } else if (sign.script == STATUE) {
+                things.add({sign.y, sign.x, 0});
+                things.add_far("@gym_statues");
+            } else if (sign.script == COINS) {
+                things.add({sign.y, sign.x, TWENTY_COINS});
+                things.add_far("@hidden_coins");
+                coins.add({map.number, sign.y, sign.x});
             }
         }
         const auto look = looks.find(map.name);
@@ -111,6 +120,7 @@ void write_hidden_things(Gen1Kit& kit, const FirstCountry& country, const FirstL
     }
     maps.add(END);
     items.add(END);
+    coins.add(END);
     if (!kit.third()) {
         maps.mark("@hidden_event_pointers");
         maps.add(pointers);
@@ -118,7 +128,7 @@ void write_hidden_things(Gen1Kit& kit, const FirstCountry& country, const FirstL
     maps.add(lists);
     kit.place("@hidden_event_maps", std::move(maps));
     kit.place("@hidden_item_coords", std::move(items));
-    kit.place("@hidden_coin_coords", Bytes{END});
+    kit.place("@hidden_coin_coords", std::move(coins));
 }
 
 } // namespace tavrel

@@ -5,6 +5,13 @@
 
 namespace tavrel {
 
+namespace {
+
+/// Hooks that look where the player stands, and one that names a gym: its town and its leader.
+constexpr std::string_view EACH_STEP = "steps", NAMES = "names";
+
+} // namespace
+
 void ScriptWriter::write_map(const FirstMap& first) {
     const KitMap& map = first.map;
     const std::string states = new_label();
@@ -17,6 +24,14 @@ void ScriptWriter::write_map(const FirstMap& first) {
     const bool opens_by_switches = std::ranges::any_of(
         map.signs, [](const KitMap::Sign& sign) { return sign.script == "bin"; });
     for (const KitMap::Hook& hook : map.hooks) {
+        if (hook.when == EACH_STEP) {
+            continue;
+        }
+        if (hook.when == NAMES) {
+            codef("ld hl, %s_town | ld de, %s_leader | call load_gym_names", hook.script.c_str(),
+                  hook.script.c_str());
+            continue;
+        }
         code("ld hl, map_script_flags | bit 5, [hl] | call nz, " + hook.script + "#code");
         if (opens_by_switches) { // also as soon as both have been found
             code("ld hl, map_script_flags | bit 6, [hl] | res 6, [hl] | call nz, " + hook.script +
@@ -101,6 +116,11 @@ void ScriptWriter::write_scene(const FirstMap& first, int scene) {
     code("ld a, [simulated_joypad_index] | and a | ret nz"); // while a script lets him walk
     if (!first.map.arrows.empty()) {
         write_arrows(first.map.arrows);
+    }
+    for (const KitMap::Hook& hook : first.map.hooks) {
+        if (hook.when == EACH_STEP) {
+            code("call " + hook.script + "#code");
+        }
     }
     std::map<std::string, std::string> cells;
     for (const KitMap::Step& step : first.map.steps) {

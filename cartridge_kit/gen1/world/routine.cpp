@@ -18,9 +18,8 @@ constexpr auto PREDEFINED = std::to_array<std::string_view>(
 
 /// Others, which are called where they lie.
 constexpr auto OTHERS = std::to_array<std::string_view>(
-    {"display_town_map", "display_diploma", "remove_guard_drink", "hidden_items", "hidden_coins",
-     "bench_guy_text", "gym_statues", "gym_trash", "update_gym_gates_far", "route23_default_script",
-     "ss_caledra_leaves"});
+    {"display_town_map", "display_diploma", "hidden_items", "hidden_coins", "bench_guy_text",
+     "gym_statues", "gym_trash", "update_gym_gates_far", "ss_caledra_leaves"});
 
 } // namespace
 

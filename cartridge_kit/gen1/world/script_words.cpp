@@ -111,6 +111,11 @@ void ScriptWriter::write_sentence(Words words, Lines below) {
     if (word.ends_with(':')) {
         code(scope_ + "#" + std::string(word));
         reached_ = true;
+    } else if (word == "code") {
+        for (const SourceLine& line : below) {
+            line_ = line.number;
+            code(line.text);
+        }
     } else if (word == "say") {
         say(below);
     } else if (word == "talk" || word == "read") {
@@ -217,6 +222,11 @@ std::optional<bool> ScriptWriter::ask(Words words, bool wanted, const std::strin
     if (about == "happened") {
         const int event = number_of("event", what);
         codef("ld a, [event_flags + %d] | bit %d, a", event / 8, event % 8);
+    } else if (about == "carry") { // as the code above has left it
+        no = "nc";
+        yes = "c";
+    } else if (about == "zero") {
+        std::swap(no, yes);
     } else if (about == "yes") {
         code("call yes_no_choice | ld a, [current_menu_item] | and a");
         std::swap(no, yes);

@@ -7,6 +7,7 @@
 #include "cartridge_kit/script/text_lines.h"
 #include "game/core/text.h"
 #include "game/gen1/layout/facility_texts.h"
+#include "game/gen1/layout/script/address_names.h"
 
 namespace tavrel {
 
@@ -115,6 +116,20 @@ std::string ScriptWriter::new_label() {
     return "#" + std::to_string(++labels_);
 }
 
+/// What a text fills in from memory is named by its place: "<RAM_name_buffer>".
+std::string ScriptWriter::fill_places(std::string text) const {
+    constexpr std::string_view FILLED_IN = "<RAM_";
+    for (auto at = text.find(FILLED_IN); at != std::string::npos; at = text.find(FILLED_IN, at)) {
+        at += FILLED_IN.size();
+        const std::size_t size = text.find('>', at) - at;
+        if (const int place = Gen1Layout::place_named(kit_.layout, text.substr(at, size));
+            place > 0) {
+            text.replace(at, size, format_text("%04X", static_cast<unsigned>(place)));
+        }
+    }
+    return text;
+}
+
 /// Puts a text somewhere; the lines lead there.
 std::vector<SourceLine> ScriptWriter::text_stub(Lines words) {
     const DisplayLines display = display_lines(words);
@@ -123,7 +138,7 @@ std::vector<SourceLine> ScriptWriter::text_stub(Lines words) {
         fail(display.message);
     }
     const std::string text = file_.name + "." + new_label();
-    kit_.place(text, kit_.text(display.text));
+    kit_.place(text, kit_.text(fill_places(display.text)));
     return {{line_, 0, format_text("byte %d", KitBlock::GEN1_FAR_TEXT)},
             {line_, 0, "word " + text},
             {line_, 0, "byte bank(" + text + "), $50"}};
@@ -155,7 +170,7 @@ void ScriptWriter::write_blocks(const std::string& source, Lines lines) {
         }
         scope_ = words.size() > 1 ? std::string(words[1]) : std::string();
         map_ = map_of(scope_);
-        if (!map_ && words[0] != "text") {
+        if (!map_ && words[0] != "text" && words[0] != "code") {
             continue; // nobody here says it
         }
         if (words[0] == "script") {

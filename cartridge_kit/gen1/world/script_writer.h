@@ -45,6 +45,7 @@ private:
     [[gnu::format(printf, 2, 3)]] void codef(const char* format, ...);
     void fail(const std::string& what);
     std::string new_label();
+    std::string fill_places(std::string text) const;
     std::vector<SourceLine> text_stub(Lines words);
     std::string text_label(Lines words);
     void add_texts();

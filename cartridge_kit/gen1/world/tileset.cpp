@@ -18,6 +18,7 @@ namespace tavrel {
 namespace {
 
 constexpr const char* FILE_NAME = "first/tilesets.txt";
+constexpr std::string_view ANNEX = "annex/"; ///< files that lie there
 
 /// Things that one can read wherever they stand; each has a shared text.
 constexpr std::string_view READABLE[] = {"books", "shelf", "map", "window", "tv", "radio"};
@@ -60,7 +61,10 @@ bool read_rule(TilesetRules& rules, const std::vector<std::string_view>& words) 
 
 std::vector<TilesetRules> read_rules(Gen1Kit& kit) {
     std::vector<TilesetRules> tilesets;
-    const std::vector<SourceLine> lines = kit.country(FILE_NAME);
+    std::vector<SourceLine> lines = kit.country(FILE_NAME);
+    if (!kit.annex.empty()) {
+        std::ranges::move(kit.country(kit.annex + "/tilesets.txt"), std::back_inserter(lines));
+    }
     for (const Statement& block : statements_of(lines)) {
         const std::vector<std::string_view> words = words_of(block);
         TilesetRules& rules = tilesets.emplace_back();
@@ -71,7 +75,11 @@ std::vector<TilesetRules> read_rules(Gen1Kit& kit) {
             kit.complain(FILE_NAME, block.line, "A tileset has a number and files.");
             return {};
         }
-        rules.files.assign(words.begin() + 2, words.end());
+        for (const std::string_view file : std::span(words).subspan(2)) {
+            const bool lies_there = file.starts_with(ANNEX);
+            rules.files.push_back((lies_there ? kit.annex + "/" : std::string()) +
+                                  std::string(file.substr(lies_there ? ANNEX.size() : 0)));
+        }
         for (const Statement& part : statements_of(block.below)) {
             if (!read_rule(rules, words_of(part))) {
                 kit.complain(FILE_NAME, part.line, "A tileset has no such rule.");

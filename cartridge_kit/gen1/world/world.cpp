@@ -152,6 +152,8 @@ private:
                    first_.text(lies ? PICK_UP : std::string_view(person.script)) | flags});
         if (lies) {
             block.add(named("item", person.item, person.line));
+        } else if (const auto wild = kit_.names.find("species", trainer ? trainer->kind : "")) {
+            block.add({*wild, trainer->party}); // somebody wild, and the level
         } else if (trainer) {
             block.add(
                 {named("class", trainer->kind, person.line) + OPPONENT_ID_OFFSET, trainer->party});
@@ -248,7 +250,7 @@ void Gen1Topics::write_world(Gen1Kit& kit) {
     kit.place("@map_songs", std::move(songs));
     write_passers(kit, country);
     write_hidden_things(kit, country, looks);
-    kit.place_code("first/guides.txt", Place::anywhere());
+    kit.place_code("first/guides.txt", Place::in_bank_of("@item_names"));
 }
 
 } // namespace tavrel
