@@ -138,6 +138,12 @@ Gen1Kit::Gen1Kit(std::string_view id)
     place_routines(*this);
 }
 
+std::vector<std::string> Gen1Kit::annexes() const {
+    return annex.empty() ? std::vector<std::string>()
+           : third()     ? std::vector{annex, annex + "/third"}
+                         : std::vector{annex};
+}
+
 int Gen1Kit::index_of(int dex) {
     static const auto INDEXES_BY_DEX = make_indexes();
     return dex < 1 || dex > SPECIES ? 0 : INDEXES_BY_DEX[static_cast<std::size_t>(dex)];

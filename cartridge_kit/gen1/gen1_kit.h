@@ -27,9 +27,10 @@ public:
 
     Gen1Layout::LayoutProfile layout;
 
-    /// A folder with further "places" and a "tilesets.txt" for them, as those of our country: what
-    /// only tests play. Empty for none.
+    /// A folder with what only tests play: further "places", a "tilesets.txt" for them, and a
+    /// "scripts.txt" with what is told otherwise, as our country has them. Empty for none.
     std::string annex;
+    std::vector<std::string> annexes() const; ///< with its folder "third" for the third edition
 
     /// The third edition has colours of its own, a companion, a beach and a printer.
     bool third() const { return third_; }

@@ -177,7 +177,11 @@ TEST(Story, HasAMuseumOfWhatOurCountryLacks) {
     for (const std::string_view edition : {RomRegistry::TARSEL, RomRegistry::OSTRIN}) {
         const auto data = museum(edition);
         ASSERT_TRUE(data);
-        for (const std::string& story : journeys("museum/")) {
+        std::vector<std::string> stories = journeys("museum/");
+        if (edition == RomRegistry::OSTRIN) {
+            std::ranges::move(journeys("museum/third/"), std::back_inserter(stories));
+        }
+        for (const std::string& story : stories) {
             SCOPED_TRACE(std::string(edition) + ": " + story);
             Journey journey(data);
             expect_end(journey, story);

@@ -42,12 +42,14 @@ void Gen1Topics::write_help(Gen1Kit& kit) {
          {"@link_cable_help", "@school_blackboard", "@tobrixs_mirelk_list", "@town_map_text"}) {
         kit.place(place, Bytes{RUNS_CODE, RETURN});
     }
-    KitBlock song(Bytes{RUNS_CODE, RETURN});
-    if (kit.third()) { // where scripts go on once it has been sung
-        song.mark("@bawlinet_tail");
-        song.add(RETURN);
+    if (kit.annex.empty() || !kit.third()) { // there somebody sings
+        KitBlock song(Bytes{RUNS_CODE, RETURN});
+        if (kit.third()) { // where scripts go on once it has been sung
+            song.mark("@bawlinet_tail");
+            song.add(RETURN);
+        }
+        kit.place("@bawlinet_text", std::move(song));
     }
-    kit.place("@bawlinet_text", std::move(song));
     kit.place("@how_to_link_text", kit.rows("HOW TO LINK\nCOLOSSEUM\nTRADE CENTER\nSTOP READING"));
     // The cursor stands on the first cell of these rows, not beside them.
     kit.place("@status_ailment_text_1", kit.rows(" SLP\n PSN\n PAR"));

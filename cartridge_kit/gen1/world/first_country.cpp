@@ -97,8 +97,8 @@ FirstCountry::FirstCountry(Gen1Kit& kit) {
     }
     const auto listed = read_list(kit);
     std::vector<PlaceFile> own_files = read_places(kit, OWN_PLACES);
-    if (!kit.annex.empty()) {
-        std::ranges::move(read_places(kit, kit.annex + "/places"), std::back_inserter(own_files));
+    for (const std::string& folder : kit.annexes()) {
+        std::ranges::move(read_places(kit, folder + "/places"), std::back_inserter(own_files));
     }
     std::set<std::string, std::less<>> own;
     for (const PlaceFile& file : own_files) {
@@ -145,8 +145,8 @@ FirstCountry::FirstCountry(Gen1Kit& kit) {
         retell(kit, SCRIPTS_OF_THE_THIRD);
         add_companion();
     }
-    if (!kit.annex.empty()) {
-        retell(kit, (kit.annex + "/scripts.txt").c_str());
+    for (const std::string& folder : kit.annexes()) {
+        retell(kit, (folder + "/scripts.txt").c_str());
     }
     std::ranges::sort(maps_, {}, [](const FirstMap& map) { return map.map.number; });
     number_people();

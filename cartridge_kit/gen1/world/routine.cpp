@@ -21,6 +21,10 @@ constexpr auto OTHERS = std::to_array<std::string_view>(
     {"display_town_map", "display_diploma", "hidden_items", "hidden_coins", "bench_guy_text",
      "gym_statues", "gym_trash", "update_gym_gates_far", "ss_caledra_leaves"});
 
+/// They lie beside those who call them: people whom the third edition has in its annex.
+constexpr auto BESIDE_PEOPLE = std::to_array<std::string_view>(
+    {"jadreth_granny_thresholds", "try_apply_zumbrel_movement"});
+
 } // namespace
 
 int predefined_number(std::string_view routine) {
@@ -46,7 +50,8 @@ void Gen1Topics::write_banked_routines(Gen1Kit& kit) {
         // Those that start a song belong to the sounds, the minigame and the printer to the beach.
         if (!std::ranges::count(PREDEFINED, routine) && routine != "surfing_minigame" &&
             routine != "print_diploma" &&
-            !std::ranges::count(Gen1Layout::SCRIPT_ALTERNATE_MUSIC, routine)) {
+            !std::ranges::count(Gen1Layout::SCRIPT_ALTERNATE_MUSIC, routine) &&
+            (kit.annex.empty() || !std::ranges::count(BESIDE_PEOPLE, routine))) {
             place(routine);
         }
     }

@@ -62,8 +62,8 @@ bool read_rule(TilesetRules& rules, const std::vector<std::string_view>& words) 
 std::vector<TilesetRules> read_rules(Gen1Kit& kit) {
     std::vector<TilesetRules> tilesets;
     std::vector<SourceLine> lines = kit.country(FILE_NAME);
-    if (!kit.annex.empty()) {
-        std::ranges::move(kit.country(kit.annex + "/tilesets.txt"), std::back_inserter(lines));
+    for (const std::string& annex : kit.annexes()) {
+        std::ranges::move(kit.country(annex + "/tilesets.txt"), std::back_inserter(lines));
     }
     for (const Statement& block : statements_of(lines)) {
         const std::vector<std::string_view> words = words_of(block);
