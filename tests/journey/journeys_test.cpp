@@ -340,6 +340,16 @@ TEST(Story, HasACompanionInTheThirdEditionOfTheFirstGeneration) {
     ASSERT_TRUE(journey.play("go left 1").ok);
 }
 
+TEST(Story, TheBestRideIsKept) {
+    Journey journey(game(RomRegistry::OSTRIN));
+    const Result ridden = journey.play(
+        "begin 0/3 7 16 BROLLYFROG\ngo right 0\npress A\nanswer YES\nwait 300\nshows surfing\n"
+        "press A\nwait 6000\npress A\nwait 60\nsave");
+    ASSERT_TRUE(ridden.ok) << ridden.message;
+    const Gen1Bytes& bytes = journey.screen().stage().world.state->values().gen1_bytes;
+    EXPECT_GT(bytes.of("surf_hi_score_high"), 0);
+}
+
 TEST(Story, KnowsTheFirstFriendInTheFirstGeneration) {
     constexpr Cell FRIEND{14, 12}; // only when the lamp burns
     constexpr int PUDDLEPUP = 7;

@@ -7,8 +7,9 @@ namespace tavrel {
 
 namespace {
 
-/// Hooks that look where the player stands, and one that names a gym: its town and its leader.
-constexpr std::string_view EACH_STEP = "steps", NAMES = "names";
+/// Hooks that look where the player stands, that lead to the map below through holes, and that name
+/// a gym: its town and its leader. All others are called when the map is loaded.
+constexpr std::string_view EACH_STEP = "steps", HOLES = "holes", NAMES = "names";
 
 } // namespace
 
@@ -24,12 +25,11 @@ void ScriptWriter::write_map(const FirstMap& first) {
     const bool opens_by_switches = std::ranges::any_of(
         map.signs, [](const KitMap::Sign& sign) { return sign.script == "bin"; });
     for (const KitMap::Hook& hook : map.hooks) {
-        if (hook.when == EACH_STEP) {
-            continue;
-        }
         if (hook.when == NAMES) {
             codef("ld hl, %s_town | ld de, %s_leader | call load_gym_names", hook.script.c_str(),
                   hook.script.c_str());
+        }
+        if (hook.when == NAMES || hook.when == EACH_STEP || hook.when == HOLES) {
             continue;
         }
         code("ld hl, map_script_flags | bit 5, [hl] | call nz, " + hook.script + "#code");
@@ -120,6 +120,12 @@ void ScriptWriter::write_scene(const FirstMap& first, int scene) {
     for (const KitMap::Hook& hook : first.map.hooks) {
         if (hook.when == EACH_STEP) {
             code("call " + hook.script + "#code");
+        } else if (const FirstMap* below = country_.find(hook.script);
+                   below && hook.when == HOLES) {
+            codef(
+                "ld a, %d | ld [dungeon_warp_destination], a | ld hl, above_%s |"
+                "call @is_player_on_dungeon_warp",
+                below->map.number, hook.script.c_str());
         }
     }
     std::map<std::string, std::string> cells;

@@ -21,9 +21,9 @@ constexpr auto OTHERS = std::to_array<std::string_view>(
     {"display_town_map", "display_diploma", "hidden_items", "hidden_coins", "bench_guy_text",
      "gym_statues", "gym_trash", "update_gym_gates_far", "ss_caledra_leaves"});
 
-/// They lie beside those who call them: people whom the third edition has in its annex.
-constexpr auto BESIDE_PEOPLE = std::to_array<std::string_view>(
-    {"jadreth_granny_thresholds", "try_apply_zumbrel_movement"});
+/// Those that an annex has beside its scripts, which call them in their own bank.
+constexpr auto BESIDE_SCRIPTS = std::to_array<std::string_view>(
+    {"is_player_on_dungeon_warp", "jadreth_granny_thresholds", "try_apply_zumbrel_movement"});
 
 } // namespace
 
@@ -51,7 +51,7 @@ void Gen1Topics::write_banked_routines(Gen1Kit& kit) {
         if (!std::ranges::count(PREDEFINED, routine) && routine != "surfing_minigame" &&
             routine != "print_diploma" &&
             !std::ranges::count(Gen1Layout::SCRIPT_ALTERNATE_MUSIC, routine) &&
-            (kit.annex.empty() || !std::ranges::count(BESIDE_PEOPLE, routine))) {
+            (kit.annex.empty() || !std::ranges::count(BESIDE_SCRIPTS, routine))) {
             place(routine);
         }
     }

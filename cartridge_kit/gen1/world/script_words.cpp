@@ -112,10 +112,7 @@ void ScriptWriter::write_sentence(Words words, Lines below) {
         code(scope_ + "#" + std::string(word));
         reached_ = true;
     } else if (word == "code") {
-        for (const SourceLine& line : below) {
-            line_ = line.number;
-            code(line.text);
-        }
+        write_code(below);
     } else if (word == "say") {
         say(below);
     } else if (word == "talk" || word == "read") {

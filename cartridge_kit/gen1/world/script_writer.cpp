@@ -181,8 +181,8 @@ void ScriptWriter::write_blocks(const std::string& source, Lines lines) {
             code(scope_ + ":");
             write_text(block.below);
         } else if (words[0] == "code") {
-            out_.push_back({line_, 0, scope_ + ":"});
-            out_.insert(out_.end(), block.below.begin(), block.below.end());
+            code(scope_ + ":");
+            write_code(block.below);
         } else {
             fail("A block is a script, a trainer, a text or code.");
         }
@@ -193,6 +193,13 @@ void ScriptWriter::write_blocks(const std::string& source, Lines lines) {
 void ScriptWriter::write_text(Lines words) {
     const std::vector<SourceLine> stub = text_stub(words);
     out_.insert(out_.end(), stub.begin(), stub.end());
+}
+
+void ScriptWriter::write_code(Lines lines) {
+    for (const SourceLine& line : lines) {
+        line_ = line.number;
+        code(line.text);
+    }
 }
 
 void ScriptWriter::write_script(Lines lines) {

@@ -52,6 +52,7 @@ private:
 
     void write_blocks(const std::string& source, Lines lines);
     void write_text(Lines words);
+    void write_code(Lines lines);
     void write_script(Lines lines);
     void write_trainer(Words words, Lines lines);
     void write_body(std::span<const Statement> statements);
