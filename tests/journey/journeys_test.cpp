@@ -340,6 +340,16 @@ TEST(Story, HasACompanionInTheThirdEditionOfTheFirstGeneration) {
     ASSERT_TRUE(journey.play("go left 1").ok);
 }
 
+TEST(Story, ACompanionThatWasLeftAloneComesAlongAgain) {
+    Journey journey(museum(RomRegistry::OSTRIN));
+    ASSERT_TRUE(
+        journey.play("begin 0/90 5 6 BROLLYFROG\ngo up 2\nwalk 4 6\nwait 10\ngo right 0").ok);
+    const Gen1Companion& companion = *journey.screen().stage().world.companion;
+    EXPECT_FALSE(companion.following());
+    ASSERT_TRUE(journey.play("press A\nwait 400\ngo up 2").ok);
+    EXPECT_TRUE(companion.following());
+}
+
 TEST(Story, TheBestRideIsKept) {
     Journey journey(game(RomRegistry::OSTRIN));
     const Result ridden = journey.play(
