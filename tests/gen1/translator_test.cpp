@@ -101,6 +101,25 @@ TEST(ScriptTranslator, TheStackKeepsAllThatIsKnown) {
     scripts.expect(cases);
 }
 
+TEST(ScriptTranslator, ATextIsFoundWhereverItsPlaceIsKept) {
+    constexpr const char* HELLO = R"([{"op": "text", "text": "Hello."}])";
+    const ScriptCase cases[] = {
+        {"in a table", "ld hl, all | ld a, [hl+] | ld h, [hl] | ld l, a | call print_text | ret |"
+                       "all: | word texts.hello, texts.bye",
+         HELLO},
+        {"in a row that is counted",
+         "ld hl, all | ld a, 2 | ld d, 0 | ld e, a | add hl, de | ld a, [hl+] | ld h, [hl] |"
+         "ld l, a | call print_text | ret | all: | word texts.bye, texts.hello",
+         HELLO},
+        {"in another pair", "ld de, texts.hello | ld h, d | ld l, e | call print_text | ret",
+         HELLO},
+        {"on the stack",
+         "ld hl, texts.hello | push hl | ld hl, event_flags | pop hl | call print_text | ret",
+         HELLO},
+    };
+    ScriptCases().expect(cases);
+}
+
 TEST(ScriptTranslator, ATextMayGoOnInAnother) {
     const std::string load = "ld hl, texts.hello |", print = load + "call print_text |";
     const ScriptTranslator::KnownValues text{.behind_text = true};
@@ -293,6 +312,8 @@ TEST(ScriptTranslator, ComparisonsBecomeQuestions) {
         {"ld a, [walk_bike_surf_state] | and a | jr nz, yes", R"("op": "riding")", true},
         {"ld a, [rival_starter] | cp 177 | jr nz, yes",
          R"("op": "starter", "who": "rival", "value": 177)", false},
+        {"ld a, [player_starter] | ld b, a | ld a, 177 | cp b | jr nz, yes",
+         R"("op": "starter", "who": "player", "value": 177)", false},
         {"ld a, [simulated_joypad_index] | and a | jr nz, yes",
          R"("op": "movement_running", "who": "player")", true},
         {"ld a, [simulated_joypad_index] | cp 2 | jr nz, yes",

@@ -75,6 +75,9 @@ TEST(Gen1MapScript, SomebodyComesFromWhereHeStands) {
     play.open({3, 4});
     play.run(R"([{"op": "object_path", "object": 1, "perspective": 1, "y_adjust": 0}])");
     EXPECT_EQ(play.world().objects[1].cell, (Cell{3, 4}));
+    play.run(R"([{"op": "object_move", "object": 1, "moves": [],
+                  "fill": {"direction": 3, "count": 2}}])");
+    EXPECT_EQ(play.world().objects[1].cell, (Cell{5, 4}));
 }
 
 TEST(Gen1MapScript, AClerkServesByTheNumberOfHisText) {
