@@ -104,8 +104,9 @@ TEST(ScriptTranslator, TheStackKeepsAllThatIsKnown) {
 TEST(ScriptTranslator, ATextIsFoundWhereverItsPlaceIsKept) {
     constexpr const char* HELLO = R"([{"op": "text", "text": "Hello."}])";
     const ScriptCase cases[] = {
-        {"in a table", "ld hl, all | ld a, [hl+] | ld h, [hl] | ld l, a | call print_text | ret |"
-                       "all: | word texts.hello, texts.bye",
+        {"in a table",
+         "ld hl, all | ld a, [hl+] | ld h, [hl] | ld l, a | call print_text | ret |"
+         "all: | word texts.hello, texts.bye",
          HELLO},
         {"in a row that is counted",
          "ld hl, all | ld a, 2 | ld d, 0 | ld e, a | add hl, de | ld a, [hl+] | ld h, [hl] |"

@@ -22,7 +22,7 @@ std::vector<FillIn> make_fill_ins(const Gen1Layout::LayoutProfile& layout) {
         {"<CAUGHT>", 3, FillIn::NUMBER, CAUGHT},
         {"<PRICE>", 6, FillIn::NUMBER, PRICE},
         {"<COINS>", 4, FillIn::NUMBER, PRICE + 1}, // whose two bytes are the last of a price
-        {"<USER>", 16}, // which the text encoder knows
+        {"<USER>", 16},                            // which the text encoder knows
     };
     for (FillIn& fill_in : fill_ins) {
         fill_in.third = fill_in.first_two;
