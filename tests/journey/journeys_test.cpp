@@ -350,6 +350,13 @@ TEST(Story, ACompanionThatWasLeftAloneComesAlongAgain) {
     EXPECT_TRUE(companion.following());
 }
 
+TEST(Story, WhoeverSavesWhereOneMustRideStillRides) {
+    Journey journey(museum(RomRegistry::TARSEL));
+    const Result kept = journey.play("begin 0/55 9 5\nwalk 13 4 to 0/27\nsave");
+    ASSERT_TRUE(kept.ok) << kept.message;
+    EXPECT_EQ(journey.screen().stage().world.player.mode, MovementMode::BIKE);
+}
+
 TEST(Story, TheBestRideIsKept) {
     Journey journey(game(RomRegistry::OSTRIN));
     const Result ridden = journey.play(
