@@ -357,6 +357,39 @@ TEST(Story, WhoeverSavesWhereOneMustRideStillRides) {
     EXPECT_EQ(journey.screen().stage().world.player.mode, MovementMode::BIKE);
 }
 
+TEST(Story, WhatNobodyCanCarryWaits) {
+    Journey journey(museum(RomRegistry::TARSEL));
+    const auto play = [&journey](const std::string& lines) {
+        const Result end = journey.play(lines);
+        EXPECT_TRUE(end.ok) << end.message;
+    };
+    const auto belongings = [&]() -> Gen2SaveData& { return *journey.screen().stage().save(); };
+
+    play("begin 0/72 3 3\ngo up 0\npress A\nanswer YES\nwait 100\npress A\nwait 100\npress A");
+    play("read good hands\nread to the end");
+    const Gen2SaveMon somebody = belongings().party.front();
+    belongings().party.resize(Gen2SaveData::MAX_PARTY, somebody);
+    play("save\ngo up 0\npress A\nread no room");
+
+    play("begin 0/52 7 8\nown 41 1\nwalk 2 4\ngo up 0\npress A\nwait 80\npress A");
+    play("read to the end\nwalk 13 5 to 0/53");
+    belongings().party.resize(Gen2SaveData::MAX_PARTY, somebody);
+    play("save\nwalk 0 5 to 0/52\nwalk 2 4\ngo up 0");
+    std::vector<Gen2SaveMon>& box = belongings().boxes.front().mons;
+    for (const std::size_t full : {Gen2SaveBox::CAPACITY, 0}) {
+        box.assign(full, somebody);
+        play("press A\nread woke up\nanswer NO\nread to the end");
+    }
+    EXPECT_EQ(box.size(), 1U);
+
+    std::string pockets;
+    for (int thing = 21; thing <= 40; ++thing) {
+        pockets += format_text("own %d 1\n", thing);
+    }
+    play("begin 0/12 2 21\nwalk 3 21\ngo up 0\n" + pockets + "press A\nread no room");
+    play("read to the end\nown 21 -1\npress A\nread PLAYER found");
+}
+
 TEST(Story, TheBestRideIsKept) {
     Journey journey(game(RomRegistry::OSTRIN));
     const Result ridden = journey.play(
