@@ -57,16 +57,6 @@ std::shared_ptr<const GameData> game_with(const std::string& annex, std::string_
     return imported.ok ? open_cache(imported.cache) : nullptr;
 }
 
-/// A game with further rooms, which stand below "museum".
-std::shared_ptr<const GameData> museum(std::string_view edition) {
-    const ImportedCountry imported = import_with_annex(edition, TAVREL_JOURNEYS "/museum/rooms");
-    EXPECT_TRUE(imported.ok) << imported.message;
-    const Folders folders{std::filesystem::path()};
-    const EditionFacts facts;
-    GameLibrary library(folders, facts);
-    return imported.ok ? library.open_cache(imported.cache) : nullptr;
-}
-
 void expect_end(Journey& journey, const std::string& story) {
     const std::filesystem::path file = std::filesystem::path(TAVREL_JOURNEYS) / (story + ".txt");
     const Result end = journey.play(read_story(file));
@@ -173,22 +163,6 @@ TEST(Story, ABallForTheShrineGoesToTheBallMakerFirst) {
     EXPECT_EQ(journey.screen().stage().world.state->values().bc_ball_stage, BC_BALL_FINISHED);
 }
 
-TEST(Story, HasAMuseumOfWhatOurCountryLacks) {
-    for (const std::string_view edition : {RomRegistry::TARSEL, RomRegistry::OSTRIN}) {
-        const auto data = museum(edition);
-        ASSERT_TRUE(data);
-        std::vector<std::string> stories = journeys("museum/");
-        if (edition == RomRegistry::OSTRIN) {
-            std::ranges::move(journeys("museum/third/"), std::back_inserter(stories));
-        }
-        for (const std::string& story : stories) {
-            SCOPED_TRACE(std::string(edition) + ": " + story);
-            Journey journey(data);
-            expect_end(journey, story);
-        }
-    }
-}
-
 TEST(Story, OneFriendAloneIsEnoughForTheRivalByTheLake) {
     std::string story =
         read_story(std::filesystem::path(TAVREL_JOURNEYS) / "first/to_the_first_badge.txt");
@@ -205,6 +179,25 @@ TEST(Story, OneFriendAloneIsEnoughForTheRivalByTheLake) {
         Journey journey(game(edition));
         const Result end = journey.play(story.substr(0, story.find("walk 8 6 to 0/45")));
         EXPECT_TRUE(end.ok) << edition << ": " << end.message;
+    }
+}
+
+/// Rooms of the first generation for tests alone
+constexpr const char* MUSEUM = "museum/rooms";
+
+TEST(Story, HasAMuseumOfWhatOurCountryLacks) {
+    for (const std::string_view edition : {RomRegistry::TARSEL, RomRegistry::OSTRIN}) {
+        const auto data = game_with(MUSEUM, edition);
+        ASSERT_TRUE(data);
+        std::vector<std::string> stories = journeys("museum/");
+        if (edition == RomRegistry::OSTRIN) {
+            std::ranges::move(journeys("museum/third/"), std::back_inserter(stories));
+        }
+        for (const std::string& story : stories) {
+            SCOPED_TRACE(std::string(edition) + ": " + story);
+            Journey journey(data);
+            expect_end(journey, story);
+        }
     }
 }
 
@@ -341,7 +334,7 @@ TEST(Story, HasACompanionInTheThirdEditionOfTheFirstGeneration) {
 }
 
 TEST(Story, ACompanionThatWasLeftAloneComesAlongAgain) {
-    Journey journey(museum(RomRegistry::OSTRIN));
+    Journey journey(game_with(MUSEUM, RomRegistry::OSTRIN));
     ASSERT_TRUE(
         journey.play("begin 0/90 5 6 BROLLYFROG\ngo up 2\nwalk 4 6\nwait 10\ngo right 0").ok);
     const Gen1Companion& companion = *journey.screen().stage().world.companion;
@@ -351,14 +344,14 @@ TEST(Story, ACompanionThatWasLeftAloneComesAlongAgain) {
 }
 
 TEST(Story, WhoeverSavesWhereOneMustRideStillRides) {
-    Journey journey(museum(RomRegistry::TARSEL));
+    Journey journey(game_with(MUSEUM, RomRegistry::TARSEL));
     const Result kept = journey.play("begin 0/55 9 5\nwalk 13 4 to 0/27\nsave");
     ASSERT_TRUE(kept.ok) << kept.message;
     EXPECT_EQ(journey.screen().stage().world.player.mode, MovementMode::BIKE);
 }
 
 TEST(Story, WhatNobodyCanCarryWaits) {
-    Journey journey(museum(RomRegistry::TARSEL));
+    Journey journey(game_with(MUSEUM, RomRegistry::TARSEL));
     const auto play = [&journey](const std::string& lines) {
         const Result end = journey.play(lines);
         EXPECT_TRUE(end.ok) << end.message;
