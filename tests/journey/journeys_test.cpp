@@ -383,6 +383,24 @@ TEST(Story, WhatNobodyCanCarryWaits) {
     play("read to the end\nown 21 -1\npress A\nread PLAYER found");
 }
 
+TEST(Story, AWalkInTheParkEndsAfterTheLastStepOrBall) {
+    const auto data = game(RomRegistry::TARSEL);
+    for (const auto& [left, way] :
+         {std::pair{&WorldValues::safari_steps, "go down 2\nread a cow bell"},
+          std::pair{&WorldValues::safari_balls, "walk 10 3\nmeet\npress A 30"}}) {
+        Journey journey(data);
+        const Result in = journey.play(
+            "begin 0/156 7 9\ngo right 0\npress A\nanswer YES\n"
+            "read to the end\nwalk 6 11 to 0/217");
+        ASSERT_TRUE(in.ok) << in.message;
+        journey.screen().stage().world.state->set(left, Natural(1));
+        const Result out = journey.play(std::string(way) +
+                                        "\nread was your walk\nread was the bell\n"
+                                        "read to the end\nsave\nis at 0/156");
+        EXPECT_TRUE(out.ok) << out.message;
+    }
+}
+
 TEST(Story, TheBestRideIsKept) {
     Journey journey(game(RomRegistry::OSTRIN));
     const Result ridden = journey.play(
