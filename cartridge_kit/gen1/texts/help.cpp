@@ -1,5 +1,6 @@
 #include "cartridge_kit/gen1/creatures/population.h"
 #include "cartridge_kit/gen1/texts/first_texts.h"
+#include "game/gen1/layout/script/opcodes.h"
 
 namespace tavrel {
 
@@ -38,9 +39,15 @@ void place_friends(Gen1Kit& kit) {
 
 /// Menus that explain something. Scripts show one by printing a text that runs code.
 void Gen1Topics::write_help(Gen1Kit& kit) {
-    for (const char* place :
+    for (const std::string place :
          {"@link_cable_help", "@school_blackboard", "@tobrixs_mirelk_list", "@town_map_text"}) {
-        kit.place(place, Bytes{RUNS_CODE, RETURN});
+        KitBlock menu(Bytes{RUNS_CODE, RETURN});
+        menu.mark("hidden." + place); // for signs
+        menu.add(Gen1Layout::SCRIPT_LD_HL);
+        menu.add_near(place);
+        menu.add(Gen1Layout::SCRIPT_JP);
+        menu.add_word(kit.layout.print_text);
+        kit.place(place, std::move(menu));
     }
     if (kit.annex.empty() || !kit.third()) { // there somebody sings
         KitBlock song(Bytes{RUNS_CODE, RETURN});

@@ -16,6 +16,12 @@ constexpr std::string_view SLOT_MACHINE = "machine", BIN = "bin", STATUE = "stat
                            COINS = "coins"; ///< what signs on them say
 constexpr int TWENTY_COINS = 79;
 
+/// Signs called like these show a menu that explains something.
+constexpr std::pair<std::string_view, std::string_view> MENUS[] = {
+    {"leaflet", "hidden.@link_cable_help"},
+    {"blackboard", "hidden.@school_blackboard"},
+    {"friends", "hidden.@tobrixs_mirelk_list"}};
+
 /// Whoever looks at a computer uses it.
 void write_computer(Gen1Kit& kit) {
     KitBlock routine;
@@ -100,6 +106,12 @@ void write_hidden_things(Gen1Kit& kit, const FirstCountry& country, const FirstL
                 things.add({sign.y, sign.x, TWENTY_COINS});
                 things.add_far("@hidden_coins");
                 coins.add({map.number, sign.y, sign.x});
+            } else if (const auto* menu =
+                           std::ranges::find(MENUS, sign.script,
+                                             &std::pair<std::string_view, std::string_view>::first);
+                       menu != std::end(MENUS)) {
+                things.add({sign.y, sign.x, 0});
+                things.add_far(std::string(menu->second));
             }
         }
         const auto look = looks.find(map.name);
