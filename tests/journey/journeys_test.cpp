@@ -6,6 +6,7 @@
 #include "game/audio/sound_desk.h"
 #include "game/data/game_library.h"
 #include "game/data/world/sound_data.h"
+#include "game/growth/status.h"
 #include "game/input/input_actions.h"
 #include "game/input/vell_button.h"
 #include "game/rom/edition_facts.h"
@@ -383,21 +384,39 @@ TEST(Story, WhatNobodyCanCarryWaits) {
     play("read to the end\nown 21 -1\npress A\nread PLAYER found");
 }
 
+constexpr const char* INTO_THE_PARK =
+    "begin 0/156 7 9\ngo right 0\npress A\nanswer YES\nread to the end\nwalk 6 11 to 0/217";
+
 TEST(Story, AWalkInTheParkEndsAfterTheLastStepOrBall) {
     const auto data = game(RomRegistry::TARSEL);
     for (const auto& [left, way] :
          {std::pair{&WorldValues::safari_steps, "go down 2\nread a cow bell"},
           std::pair{&WorldValues::safari_balls, "walk 10 3\nmeet\npress A 30"}}) {
         Journey journey(data);
-        const Result in = journey.play(
-            "begin 0/156 7 9\ngo right 0\npress A\nanswer YES\n"
-            "read to the end\nwalk 6 11 to 0/217");
+        const Result in = journey.play(INTO_THE_PARK);
         ASSERT_TRUE(in.ok) << in.message;
         journey.screen().stage().world.state->set(left, Natural(1));
         const Result out = journey.play(std::string(way) +
                                         "\nread was your walk\nread was the bell\n"
                                         "read to the end\nsave\nis at 0/156");
         EXPECT_TRUE(out.ok) << out.message;
+    }
+}
+
+TEST(Story, PoisonCarriesOneHomeFromThePark) {
+    for (const std::string_view edition : {RomRegistry::TARSEL, RomRegistry::OSTRIN}) {
+        Journey journey(game(edition));
+        const Result in = journey.play(INTO_THE_PARK);
+        ASSERT_TRUE(in.ok) << in.message;
+        for (Gen2SaveMon& mon : journey.screen().stage().save()->party) {
+            mon.status = Gen2Status::POISON;
+            mon.hp = 1;
+        }
+        const Result home = journey.play(
+            "save\ngo down 4\nread HEDGELING fainted\nread HEDGEROW fainted\n"
+            "read Nobody is left\nread to the end\nis at 0/0");
+        EXPECT_TRUE(home.ok) << home.message;
+        EXPECT_EQ(journey.screen().stage().world.state->values().safari_balls, 0);
     }
 }
 
