@@ -2,6 +2,7 @@
 
 #include "game/data/records/gen2_world_map.h"
 #include "game/data/world/map_data.h"
+#include "game/world/gen1/gen1_map_scripts.h"
 #include "game/world/overworld/maps/escapes.h"
 #include "game/world/overworld/maps/gen1_travel.h"
 #include "game/world/overworld/maps/map_entry.h"
@@ -261,6 +262,26 @@ TEST(Gen1Travel, FliesToTownsAndFallsThroughHoles) {
     EXPECT_EQ(country->player.cell, (Cell{2, 1}));
     const auto towns = gen1_visited_towns(*country);
     EXPECT_TRUE(towns[3] == 3 && towns[0] == 254);
+}
+
+TEST(Gen1Travel, TheCurrentBelowTheIslandsTakesWhoeverFallsIn) {
+    constexpr int BYTE = 7, SWEPT_ALONG = 2;
+    SmallWorld country("tarsel");
+    country
+        .map({0, 161}, field(),
+             parsed_record(
+                 R"({"events": {"dungeon_holes": [{"x": 1, "y": 1, "destination": 162}]}})"))
+        .map({0, 162}, field("~~~~"),
+             parsed_record(R"({"scripts": {"entry": [{"op": "map_script_table", "byte": 7}]}})"));
+    country.cartridge().manifest("special_warps", parsed_record(R"({
+        "dungeon_warps": [{"map": 162, "warp": 1, "x": 3, "y": 3}],
+        "forced_bike_surf": [{"map": 162, "x": 3, "y": 3}]})"));
+    WorldParts parts;
+    parts.gen1_scripts = std::make_unique<Gen1MapScripts>();
+    country.open({0, 161}, {1, 1}, {}, std::move(parts));
+    ASSERT_TRUE(gen1_dungeon_fall(*country).ok);
+    EXPECT_EQ(country->player.mode, MovementMode::SURF);
+    EXPECT_EQ(country->state->values().gen1_map_scripts.of(BYTE), SWEPT_ALONG);
 }
 
 } // namespace
