@@ -187,38 +187,80 @@ TEST(Gen1Facilities, ATradeIsDoneOnceItHasHappened) {
     EXPECT_EQ(play.run(TRADE), "Well?");
 }
 
+/// Comes to the counter with the cable, where a friend waits.
+struct VisitWithFriend : PlayedScript {
+    VisitWithFriend() : PlayedScript("ostrin") {
+        country.cartridge().manifest(
+            "special_text",
+            Record{{"cable_club",
+                    texts_named({"welcome", "please_apply", "come_again", "please_wait"})},
+                   {"cable_club_strings",
+                    Record{{"options", "TRADE\nFIGHT\nCUPS\nCANCEL"}, {"rows", "A\nB\nC\nCANCEL"}}},
+                   {"colosseum2", texts_named({"three_mons", "quibb", "different_mons", "height",
+                                               "weight", "min_l15", "ineligible"})},
+                   {"link", texts_named({"where_to", "canceled", "please_wait"})}});
+        text(1, R"({"command": 246})");
+        person({3, 3}, 1);
+    }
+
+    void come(std::initializer_list<PartySummary::Member> own) {
+        open({3, 4});
+        state().set_engine_flag(ENGINE_VELLDEX);
+        state().link_transport.peer = LinkPeer{.name = "CY"};
+        world().party = party_of(own);
+        answer = [this](const RuntimeRequest& request, RuntimeAnswer& answer) {
+            answer.script_value = saves;
+            if (request.as<requests::ScriptMenu>()) {
+                answer.row = rows.front();
+                rows.pop_front();
+            }
+        };
+    }
+
+    bool saves = true;
+    std::deque<int> rows;
+};
+
 TEST(Gen1Facilities, NobodyLinksUpWithoutASave) {
-    PlayedScript play("ostrin");
-    play.country.cartridge().manifest(
-        "special_text",
-        Record{
-            {"cable_club", texts_named({"welcome", "please_apply", "come_again", "please_wait"})},
-            {"cable_club_strings",
-             Record{{"options", "TRADE\nFIGHT\nCUPS\nCANCEL"}, {"rows", "A\nB\nC\nCANCEL"}}},
-            {"colosseum2", texts_named({"three_mons", "min_l15", "ineligible"})},
-            {"link", texts_named({"where_to", "canceled", "please_wait"})}});
-    play.text(1, R"({"command": 246})");
-    play.person({3, 3}, 1);
-    play.open({3, 4});
-    play.state().set_engine_flag(ENGINE_VELLDEX);
-    play.state().link_transport.peer = LinkPeer{.name = "CY"};
-    play.world().party = party_of(
+    VisitWithFriend visit;
+    visit.come(
         {{.species = 1, .level = 20}, {.species = 2, .level = 20}, {.species = 3, .level = 11}});
-    bool saves = false;
-    std::deque<int> rows{2, 1, 3, 3};
-    play.answer = [&](const RuntimeRequest& request, RuntimeAnswer& answer) {
-        answer.script_value = saves;
-        if (request.as<requests::ScriptMenu>()) {
-            answer.row = rows.front();
-            rows.pop_front();
-        }
-    };
-    EXPECT_EQ(play.talk(), "welcome / please_apply? / quick_save / come_again");
-    saves = true;
-    EXPECT_EQ(play.talk(),
+    visit.rows = {2, 1, 3, 3};
+    visit.saves = false;
+    EXPECT_EQ(visit.talk(), "welcome / please_apply? / quick_save / come_again");
+    visit.saves = true;
+    EXPECT_EQ(visit.talk(),
               "welcome / please_apply? / quick_save / please_wait / gen1_menu / "
               "gen1_menu / min_l15 / gen1_menu / canceled");
-    EXPECT_FALSE(play.state().link_session.gen1_link_connected);
+    EXPECT_FALSE(visit.state().link_session.gen1_link_connected);
+}
+
+TEST(Gen1Facilities, ACupWantsThreeWhoFit) {
+    constexpr int TALL = 4, HEAVY = 5, QUIBB = 151, PETIT = 2;
+    using Party = std::initializer_list<PartySummary::Member>;
+    const auto refusal = [](Party party, const std::vector<int>& friends) {
+        VisitWithFriend visit;
+        visit.country.cartridge()
+            .species(TALL, {{"dex", Record{{"height", 609}, {"weight", 10}}}})
+            .species(HEAVY, {{"dex", Record{{"height", 100}, {"weight", 441}}}});
+        visit.come(party);
+        for (const int species : friends) {
+            visit.state().link_transport.peer->party.push_back({.species = species, .level = 25});
+        }
+        visit.rows = {2, PETIT, 3};
+        const std::string said = visit.talk();
+        constexpr std::string_view MENU = "gen1_menu / gen1_menu / ";
+        const std::size_t answer = said.find(MENU) + MENU.size();
+        return said.substr(answer, said.find(" / ", answer) - answer);
+    };
+    const PartySummary::Member one{.species = 1, .level = 25}, two{.species = 2, .level = 25};
+    EXPECT_EQ(refusal({one, two}, {}), "three_mons");
+    EXPECT_EQ(refusal({one, two, two}, {}), "different_mons");
+    EXPECT_EQ(refusal({one, two, {.species = QUIBB, .level = 25}}, {}), "quibb");
+    EXPECT_EQ(refusal({one, two, {.species = TALL, .level = 25}}, {}), "height");
+    EXPECT_EQ(refusal({one, two, {.species = HEAVY, .level = 25}}, {}), "weight");
+    EXPECT_EQ(refusal({one, two, {.species = 3, .level = 25}}, {1, 2}), "ineligible");
+    EXPECT_EQ(refusal({one, two, {.species = 3, .level = 25}}, {1, 2, 3}), "please_wait");
 }
 
 TEST(Gen1Facilities, ASaveInTheLinkRoomRemembersTheWayBack) {
