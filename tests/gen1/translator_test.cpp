@@ -121,6 +121,30 @@ TEST(ScriptTranslator, ATextIsFoundWhereverItsPlaceIsKept) {
     ScriptCases().expect(cases);
 }
 
+TEST(ScriptTranslator, WhatIsKnownIsReckoned) {
+    std::vector<ScriptCase> cases;
+    for (const char* code : {
+             "ld a, 9 | sub 2 | cp 7",
+             "ld a, 5 | or 2 | cp 7",
+             "ld a, 15 | and 7 | cp 7",
+             "ld a, 15 | srl a | cp 7",
+             "ld a, 112 | swap a | cp 7",
+             "ld a, 7 | ld b, 7 | cp b",
+             "ld hl, list | ld a, [hl] | cp 7",
+             "ld hl, list | inc hl | ld a, [hl] | cp 9",
+             "ld de, list | inc de | ld h, d | ld l, e | ld a, [hl] | cp 9",
+             "ld de, 0 | ld hl, list | ld d, h | ld e, l |"
+             "ld hl, 1 | add hl, de | ld a, [hl] | cp 9",
+         }) {
+        cases.push_back({code,
+                         code + std::string("| jr z, right | ld hl, texts.bye | jp print_text |"
+                                            "right: | ld hl, texts.hello | jp print_text |"
+                                            "list: | byte 7, 9"),
+                         R"([{"op": "text", "text": "Hello."}])"});
+    }
+    ScriptCases().expect(cases);
+}
+
 TEST(ScriptTranslator, ATextMayGoOnInAnother) {
     const std::string load = "ld hl, texts.hello |", print = load + "call print_text |";
     const ScriptTranslator::KnownValues text{.behind_text = true};
