@@ -194,10 +194,10 @@ TEST_F(Scripts, SearchAsLuaDoes) {
     luaL_openlibs(lua.get());
     ASSERT_EQ(luaL_dostring(lua.get(), SCRIPT), LUA_OK);
 
-    constexpr const char* PIECES[] = {"a",     "b",     "1",    " ",      ".",  "%a", "%D",
-                                      "%s",    "*",     "+",    "-",      "?",  "(",  ")",
-                                      "()",    "^",     "$",    "%1",     "%(", "[",  "[^a]",
-                                      "[a-b]", "[]%d]", "%b()", "%f[%w]", "%",  "%b", "-]"};
+    constexpr const char* PIECES[] = {
+        "a",      "b", "1",  " ",  ".",  "%a", "%D", "%s", "*",    "+",     "-",     "?",
+        "(",      ")", "()", "^",  "$",  "%1", "%(", "[",  "[^a]", "[a-b]", "[]%d]", "%b()",
+        "%f[%w]", "%", "%b", "-]", "%l", "%U", "%p", "%x", "%g",   "%c"};
     Random random(1);
     const auto some = [&](int most, const auto& pieces) {
         std::string text;
@@ -207,7 +207,7 @@ TEST_F(Scripts, SearchAsLuaDoes) {
         return text;
     };
     for (int i = 0; i < 5000; ++i) {
-        const std::string text = some(10, std::string_view("aab1 ()")), pattern = some(6, PIECES);
+        const std::string text = some(10, std::string_view("aaB1 ()\t")), pattern = some(6, PIECES);
         lua_pushvalue(lua.get(), -1);
         lua_pushstring(lua.get(), text.c_str());
         lua_pushstring(lua.get(), pattern.c_str());
@@ -294,6 +294,7 @@ TEST_F(Scripts, HoldHandlesThatGoDead) {
             take = function(self, bell) kept = bell return bell:ring(2) + bell:ring() end,
             ring = function() return kept:ring() end,
             alive = function() return kept:alive() end,
+            is_kept = function(self, bell) return bell == kept end,
             cheat = function() return kept.ring({}) end,
             data = function(self, value) return value end,
         }
@@ -302,6 +303,7 @@ TEST_F(Scripts, HoldHandlesThatGoDead) {
     ModObject object = lamp.run("main.lua");
     auto bell = std::make_shared<Bell>();
     EXPECT_EQ(object.ask("take", {ModHandle{&BELL, bell}}), 5);
+    EXPECT_EQ(object.ask("is_kept", {ModHandle{&BELL, bell}}), true);
     EXPECT_TRUE(object.ask("cheat").is_null());
     bell.reset();
     EXPECT_EQ(object.ask("alive"), false);

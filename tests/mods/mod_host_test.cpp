@@ -500,6 +500,11 @@ TEST_F(ModHost, PutsAnswersTogether) {
         "a",
         provider(rolls("three", 3) + rolls("none", 0) + rolls("five", 5) +
                  R"(host:register_experience_scale({experience_scale = function() return 2 end})
+            host:register_experience_bystanders({experience_bystander_share = function(_, fought)
+                return #fought.participants / #fought.living end})
+            host:register_catch_experience({awards_catch_experience = function() return true end})
+            host:register_field_move_source("f", {allows_field_move = function(_, move)
+                return move == 57 end})
             host:register_roam_encounter_chance("r", {roam_encounter_chance = function() return -5 end})
             host:register_wild_substitute("w", {substitute_wild = function(_, met)
                 return met.level > 5 and {species = 25, level = met.level, id = "x"} or nil end})
@@ -511,6 +516,12 @@ TEST_F(ModHost, PutsAnswersTogether) {
     load();
     EXPECT_EQ(host.shiny_roll_count({}), 7);
     EXPECT_EQ(host.battle_hooks()->experience_scale(), 2.0);
+    EXPECT_EQ(host.battle_hooks()->experience_bystander_share(
+                  {.participants = {0}, .living = {0, 1, 2, 3}}),
+              0.25);
+    EXPECT_TRUE(host.battle_hooks()->awards_catch_experience());
+    EXPECT_TRUE(host.rules.allows_item_field_move(57));
+    EXPECT_FALSE(host.rules.allows_item_field_move(15));
     EXPECT_EQ(host.roam_encounter_chance({}, 100), 0);
     EXPECT_TRUE(host.substitute_wild({{"level", 5}}).empty());
     const Record met = host.substitute_wild({{"level", 6}});
@@ -555,6 +566,41 @@ TEST_F(ModHost, AProviderMayRegisterMoreWhileItIsAsked) {
     EXPECT_EQ(host.shiny_roll_count({}), 105);
 }
 
+TEST_F(ModHost, SettingsStandInTheCategoryOfTheirMod) {
+    constexpr const char* LAMP =
+        "return {register = function(self, host)"
+        " host:register_option({key = 'oil', label = 'OIL', values = {1}})"
+        " end}";
+    folder.add("a", LAMP, R"("menu_path": ["Light"])");
+    folder.add("b", LAMP, R"("menu_path": ["light", "Small"])");
+    folder.add("c", LAMP);
+    load();
+    const auto shown = [&](const std::vector<std::string>& path) {
+        Texts labels;
+        for (const ModSettings::Entry& entry : host.settings().option_menu(path)) {
+            labels.push_back(entry.label + (entry.mod.empty() ? "/" : ""));
+        }
+        return labels;
+    };
+    EXPECT_EQ(shown({}), (Texts{"Light/", "c"}));
+    EXPECT_EQ(shown({"Light"}), (Texts{"Small/", "a"}));
+    EXPECT_EQ(shown({"Light", "Small"}), Texts{"b"});
+}
+
+TEST_F(ModHost, AKeyThatTheGameUsesIsNoDefaultOfAMod) {
+    folder.add("a", R"(return {register = function(self, host)
+        local added = host:register_action({key = "jump", label = "JUMP",
+            default = {{kind = "key", code = "Z"}, {kind = "key", code = "J"}}})
+        self.dropped = function() return added.dropped end
+    end})");
+    load();
+    EXPECT_EQ(ask("a", "dropped"), 1);
+    EXPECT_EQ(refused(), Texts{"a action_default_taken a/jump: Z is A"});
+    const Record jump = as_record(host.actions().at(0));
+    EXPECT_EQ(VellInputActions::sanitize_list(list_of(jump, "default")),
+              (Bindings{{BindingKind::KEY, keys::J, 0}}));
+}
+
 TEST_F(ModHost, WhoWasToldOfAPressHearsOfItsEnd) {
     folder.add("a", R"(return {register = function(self, host)
         self.heard = ""
@@ -564,6 +610,11 @@ TEST_F(ModHost, WhoWasToldOfAPressHearsOfItsEnd) {
             self.heard = self.heard .. (pressed and "down " or "up ")
         end)
         self.told = function() return self.heard end
+        self.pushed = function()
+            return {host:action_held("jump"), host:action_strength("jump"),
+                    host:action_axis("jump", "duck"),
+                    table.unpack(host:action_vector("duck", "jump", "duck", "duck"))}
+        end
     end})");
     load();
     EXPECT_EQ(ask("a", "added"), "jump");
@@ -576,6 +627,7 @@ TEST_F(ModHost, WhoWasToldOfAPressHearsOfItsEnd) {
         if (told) {
             host.handle_input(down);
         }
+        EXPECT_EQ(ask("a", "pushed"), (List{true, 1.0, -1.0, 1.0, 0.0}));
         actions.follow(up);
         host.let_go(up); // a menu is open by now
         EXPECT_EQ(ask("a", "told"), told ? "down up " : "");
@@ -587,12 +639,14 @@ TEST_F(ModHost, TellsItsChannels) {
     folder.add("a", R"(return {register = function(self, host)
         host:subscribe("battle", function(event) self.heard = event.amount event.amount = 0 end)
         self.amount = function() return self.heard end
+        self.leave = function() host:unsubscribe("battle") end
     end})");
     folder.add("b", R"(return {register = function(self, host)
         host:register_event_mutator("battle", function(event)
             if event.amount == 1 then return {type = "other"} end
             event.amount = event.amount * 2 return event
         end)
+        self.leave = function() host:unregister_event_mutator("battle") end
         self.say = function() return host:request_battle_message("The lamp\ngoes out!").reason end
         self.whisper = function() return host:request_battle_message(" The lamp flares! ").ok end
     end})");
@@ -604,6 +658,11 @@ TEST_F(ModHost, TellsItsChannels) {
     EXPECT_EQ(events.publish(battle, {{"type", "hit"}, {"amount", 4}}).at("amount"), 8);
     EXPECT_EQ(ask("a", "amount"), 8);
     EXPECT_EQ(events.publish(battle, {{"type", "hit"}, {"amount", 1}}).at("type"), "hit");
+    ask("a", "leave");
+    events.publish(battle, {{"type", "hit"}, {"amount", 3}});
+    EXPECT_EQ(ask("a", "amount"), 1) << "it hears no more";
+    ask("b", "leave");
+    EXPECT_EQ(events.publish(battle, {{"type", "hit"}, {"amount", 4}}).at("amount"), 4);
 
     EXPECT_EQ(ask("b", "whisper"), false);
     events.set_battle_messages_open(true);

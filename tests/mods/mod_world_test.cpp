@@ -9,6 +9,7 @@
 #include "game/data/graphics/sprite_data.h"
 #include "game/data/records/gen2_world_map.h"
 #include "game/data/world/encounter_data.h"
+#include "game/growth/stored_mon.h"
 #include "game/mods/api/mod_apis.h"
 #include "game/mods/host/content_advice.h"
 #include "game/mods/host/mod_host.h"
@@ -20,9 +21,11 @@
 #include "game/world/screen/player/input_tape.h"
 #include "game/world/screen/world_screen.h"
 #include "game/world/state/engine_flags.h"
+#include "game/world/state/roamers.h"
 #include "mod_folder.h"
 #include "test_game/test_game.h"
 #include "test_game/test_services.h"
+#include "tests/world/menus/played_menu.h"
 
 namespace tavrel {
 namespace {
@@ -38,6 +41,10 @@ struct ModWorldTest : testing::Test {
     std::unique_ptr<Gen2WorldScreen> screen;
 
     static constexpr MapId TOWN{24, 4}, MEADOW{24, 3};
+
+    ~ModWorldTest() override {
+        services.deferred.run(); // a battle that a press has closed goes before its world
+    }
 
     void play(const std::string& script, MapId map = TOWN, Cell cell = {9, 14}) {
         folder.add("lamp", "local host " + script);
@@ -85,6 +92,7 @@ TEST_F(ModWorldTest, CarriesOutRequestsWhenNothingElseGoesOn) {
         function mod:ask()
             host:request_mirelk_gift(25, 7, "present")
             host:request_item_gift(5, 2)
+            host:request_bc_ball()
             return host:request_notice({title = "A LAMP", line = "shines."}).ok
         end
         function mod:money() return self.told end
@@ -111,6 +119,65 @@ TEST_F(ModWorldTest, CarriesOutRequestsWhenNothingElseGoesOn) {
     EXPECT_EQ(text_of(as_record(gift), "destination"), "party");
     EXPECT_TRUE(flag_of(as_record(gift), "newly_caught"));
     EXPECT_TRUE(screen->stage().windows.sign);
+    EXPECT_EQ(screen->stage().world.state->values().battle_tower.bc_ball_flag,
+              Gen2BattleTower::BC_BALL_AVAILABLE);
+}
+
+TEST_F(ModWorldTest, AnswersAsTheManualSays) {
+    const struct {
+        const char *call, *answer;
+    } cases[] = {
+        {"data:matchup(21, 20)", "20"},
+        {"data:type(21).name", R"("WATER")"},
+        {"data:trainer(1).name", R"("MASON")"},
+        {"data:text_runs()[1]", R"("bank_of_mom")"},
+        {"data:text_names('menu')[1]", R"("blue_card")"},
+        {"#data:text('menu', 'blue_card') > 0", "true"},
+        {"host:loaded_mods()", R"([{"id":"lamp","version":"1.0.0"}])"},
+        {"host:view_ids()", R"(["gen2"])"},
+        {"save:run_seed()", "1"},
+        {"world:map()", R"({"group":24,"landmark":1,"number":4,"size":[20,24]})"},
+        {"world:player()",
+         R"({"cell":[9,14],"facing":0,"female":false,"moving":false,"name":"PLAYER"})"},
+        {"world:can_walk_to({9, 13})", "true"},
+        {"world:can_walk_to({13, 4})", "false"},
+        {"world:terrain({2, 19})", R"("surf")"},
+        {"world:terrain({9, 13})", "null"},
+        {"world:hidden_items()", R"([{"cell":[2,14],"item":110,"taken":false}])"},
+        {"world:party()[1]", R"({"happiness":70,"is_egg":false,"level":5,"species":155})"},
+        {"#world:roamers()", "3"},
+        {"world:event_flag(5)", "false"},
+        {"world:engine_flag(27)", "false"},
+    };
+    std::string calls;
+    for (const auto& c : cases) {
+        calls += std::string("function(data, world, save) return ") + c.call + " end,\n";
+    }
+    const std::string manual = mod_manual(), last = "\"VELL BALL\")\n"; // finds its number
+    const std::size_t start = manual.find("    local function find"),
+                      end = manual.find(last, start);
+    ASSERT_NE(end, std::string::npos);
+    play("local calls = {" + calls + R"(}
+        return {register = function(self, h) host = h end,
+                call = function(self, i)
+                    return calls[i](host:data(), host:world(), host:save())
+                end,
+                find = function() host:request_hidden_item({2, 14}) end,
+                ball = function() )" +
+         manual.substr(start, end + last.size() - start) + "return ball end}");
+    EXPECT_EQ(ask("ball"), 5);
+    frames(2);
+    for (int i = 0; i < std::ssize(cases); ++i) {
+        const Value answer = host.ask_mod("lamp", "call", {i + 1});
+        EXPECT_EQ(write_json(answer, JsonKeys::KEEP, JsonShape::ONE_LINE), cases[i].answer)
+            << cases[i].call;
+    }
+    ask("find");
+    for (int press = 0; press < 5; ++press) {
+        frames(60);
+        screen->handle_button(Button::A);
+    }
+    EXPECT_EQ(screen->stage().world.state->item_quantity(110), 1);
 }
 
 TEST_F(ModWorldTest, KnowsWhenTheNurseHasTheParty) {
@@ -204,6 +271,12 @@ TEST_F(ModWorldTest, ActorsWalkByTheRulesOfTheMap) {
 
     ask("fly");
     frames(3);
+    WorldScene scene;
+    scene.data = &*game;
+    host.add_figures(scene);
+    ASSERT_EQ(scene.figures.size(), 1U);
+    EXPECT_GT(scene.figures[0].cells.y, 12) << "it is seen on the way";
+    EXPECT_LT(scene.figures[0].cells.y, 13);
     EXPECT_EQ(ask("log"), "ok ok step_queue_full unknown_id ");
     EXPECT_TRUE(screen->stage().world.actor_cells.contains(Cell{9, 13}));
     frames(40); // one step down, then the player stands in the way
@@ -214,6 +287,34 @@ TEST_F(ModWorldTest, ActorsWalkByTheRulesOfTheMap) {
     screen->handle_button(Button::A);
     frames(60);
     EXPECT_EQ(said(), "Flap."); // the other text has an empty page
+}
+
+TEST_F(ModWorldTest, ActorsAskAndShowHowOneCatches) {
+    play(R"(local moth = {asks = {}, log = ""}
+        function moth:set_world() end
+        function moth:advance_frame() end
+        function moth:sprites() return {} end
+        function moth:take_requests() local asks = self.asks self.asks = {} return asks end
+        function moth:request_completed(answer)
+            self.log = self.log .. answer.kind .. " " ..
+                       tostring(answer.accepted or answer.outcome) .. " "
+        end
+        return {
+            register = function(self, h) h:register_world_actor("moth", moth) end,
+            ask = function()
+                moth.asks = {{kind = "yes_no", text = "Shall I?"},
+                             {kind = "catch_demo", species = 16, level = 3}}
+            end,
+            log = function() return moth.log end,
+        })");
+    const std::size_t party = screen->stage().save()->party.size();
+    ask("ask");
+    for (int press = 0; press < 200 && as_text(ask("log")).size() < 20; ++press) {
+        frames(30);
+        screen->handle_button(Button::A);
+    }
+    EXPECT_EQ(ask("log"), "yes_no true catch_demo caught ");
+    EXPECT_EQ(screen->stage().save()->party.size(), party);
 }
 
 TEST_F(ModWorldTest, WhoForgetsToEmptyHisRequestsIsHeardOnce) {
@@ -511,6 +612,7 @@ TEST_F(ModWorldTest, ARendererIsToldOfAllThatMoves) {
         end
         return {
             register = function(self, h)
+                h:listen("view_changed", function(chosen) view.chosen = chosen end)
                 h:register_world_actor("moth", moth)
                 h:register_world_renderer("lamp", function() return view end)
                 h:register_battle_renderer("lamp", function()
@@ -519,14 +621,17 @@ TEST_F(ModWorldTest, ARendererIsToldOfAllThatMoves) {
                 end)
                 h:select_view("lamp")
             end,
+            chosen = function() return view.chosen end,
             moved = function() return view.moved end,
             reach = function() return view.reach end,
             wipe = function() return view.wipe end,
             told = function()
                 return #view.effects:sprites() + #view.encounters:entries() + #view.rows > 0 and
+                       view.effects:offset()[1] == 0 and
                        view.actors:sprites()[1].height_offset_pixels
             end,
         })");
+    EXPECT_EQ(ask("chosen"), "lamp");
     frames(120);
     EXPECT_GT(as_int(ask("moved")), 0) << "water flows";
     screen->frame({160, 144});
@@ -553,8 +658,9 @@ TEST_F(ModWorldTest, WildCreaturesStandWhereTheyLive) {
                     {id = "c", cell = {5, 6}, species = 150, level = 99},
                     {id = "a", cell = {5, 6}, species = slot.species, level = slot.min_level}}
         end
-        function herd:battle_finished(id) end
-        return {register = function(self, h) h:register_visible_encounters("herd", herd) end})",
+        function herd:battle_finished(id, how) self.ended = id .. " " .. how.outcome end
+        return {register = function(self, h) h:register_visible_encounters("herd", herd) end,
+                ended = function() return herd.ended end})",
          MEADOW, {5, 4});
     frames(2);
     WorldScene scene;
@@ -582,13 +688,23 @@ TEST_F(ModWorldTest, WildCreaturesStandWhereTheyLive) {
                       .wild_table(WildMethod::GRASS, MEADOW)
                       .slots_at(screen->stage().world.object_time_of_day)[0]
                       .species});
+    for (int press = 0; press < 99 && ask("ended").is_null(); ++press) { // runs away
+        for (const Button button : {Button::DOWN, Button::RIGHT, Button::A}) {
+            frames(10);
+            screen->handle_button(button);
+        }
+    }
+    EXPECT_EQ(ask("ended"), "a ran");
 }
 
 TEST_F(ModWorldTest, VisibleCreaturesAreThoseOfTheMapBeyondTheEdge) {
     play(R"(local herd = {advance_frame = function() end, battle_finished = function() end}
-        function herd:set_context(context) self.grass = context.tables.grass ~= nil end
+        function herd:set_context(context)
+            self.grass = context.tables.grass ~= nil and
+                         host:world():terrain(context.eligible.grass[1]) == "grass"
+        end
         function herd:encounters() return {} end
-        return {register = function(self, h) h:register_visible_encounters("herd", herd) end,
+        return {register = function(self, h) host = h h:register_visible_encounters("herd", herd) end,
                 grass = function() return herd.grass end})",
          MEADOW, {8, 38});
     frames(2);
@@ -603,12 +719,15 @@ TEST_F(ModWorldTest, AModPlaysABattleByTheGamesRules) {
         function duel:start(battle) self.battle = battle end
         function duel:advance_frame()
             local question = self.battle:question()
-            if question then self.battle:answer(0) else self.battle:turn({move = 1}) end
+            if not question then return self.battle:turn({move = 1}) end
+            self.asked = question
+            self.battle:answer(2)
         end
         function duel:handle_button() end
         function duel:draw() end
         function duel:finished()
-            return self.battle:over() and {outcome = self.battle:winner() == "player" and "won" or "lost"} or nil
+            return self.battle:over() and not self.battle:question() and
+                   {outcome = self.battle:winner() == "player" and "won" or "lost"} or nil
         end
         local actor = {sprites = function() return {} end, set_world = function() end,
                        advance_frame = function() end}
@@ -618,7 +737,9 @@ TEST_F(ModWorldTest, AModPlaysABattleByTheGamesRules) {
                 return {{kind = "battle", species = 16, level = 2, tag = "duel"}}
             end
         end
-        function actor:request_completed(answer) self.told = answer.outcome .. " " .. answer.tag end
+        function actor:request_completed(answer)
+            self.told = answer.outcome .. " " .. answer.tag .. " " .. (duel.asked or "")
+        end
         return {
             register = function(self, h)
                 h:register_world_actor("a", actor)
@@ -627,11 +748,24 @@ TEST_F(ModWorldTest, AModPlaysABattleByTheGamesRules) {
             end,
             told = function() return actor.told end,
         })");
-    const int before = screen->stage().save()->party[0].exp;
+    // One point short of a level at which it learns something.
+    constexpr int LEARNED = 150;
+    Gen2SaveMon& first = screen->stage().save()->party[0];
+    game.library().content_overlay()->patch(
+        "species", "oil", first.species,
+        {{"learnset", List{Record{{"level", first.level + 1}, {"move", LEARNED}}}}});
+    for (const int slot : {0, 1, 2, 3}) {
+        set_move(first, *game, slot, 33 + slot);
+    }
+    first.exp = Gen2Experience::total_exp_at(game->creatures().species(first.species).growth_rate,
+                                             first.level + 1, *services.options.rules) -
+                1;
+    const int before = first.exp;
     for (int frame = 0; frame < 600 && ask("told").is_null(); ++frame) {
         frames(1);
     }
-    EXPECT_EQ(ask("told"), "won duel");
+    EXPECT_EQ(ask("told"), "won duel learn_move");
+    EXPECT_EQ(screen->stage().save()->party[0].moves[1], LEARNED);
     EXPECT_FALSE(screen->stage().overlays.is_open(OverlaySlot::TAKEOVER));
     EXPECT_GT(screen->stage().save()->party[0].exp, before);
     EXPECT_TRUE(screen->stage().save()->brennock.areas.empty())
@@ -764,6 +898,21 @@ TEST_F(ModWorldTest, AMutatorChangesWhatIsSaidAndNothingElse) {
     EXPECT_EQ(said(), "Hush.");
 }
 
+TEST_F(ModWorldTest, WhatTheMapsSayCanBeOtherWords) {
+    play(R"(return {register = function(self, h) host = h end, hush = function()
+        for _, name in ipairs(host:data():text_names("world")) do
+            local bank, address = name:match("^(%d+):(%x+)$")
+            host:patch_world_text(tonumber(bank), tonumber(address, 16), "Hush.")
+        end
+    end})",
+         TOWN, {11, 6}); // below a sign
+    ask("hush");
+    walk(Button::UP, 1);
+    screen->handle_button(Button::A);
+    frames(60);
+    EXPECT_EQ(said(), "Hush.");
+}
+
 TEST_F(ModWorldTest, AWildBattleInTheContestIsPartOfIt) {
     play("return {register = function() end}");
     WorldStage& stage = screen->stage();
@@ -771,6 +920,209 @@ TEST_F(ModWorldTest, AWildBattleInTheContestIsPartOfIt) {
                                        true);
     ASSERT_TRUE(start_battle(stage, {.wish = {.species = 16, .level = 3}}));
     EXPECT_EQ(stage.fight.order.wish.battle_type, BattleType::CONTEST);
+}
+
+TEST_F(ModWorldTest, ItsOwnMovesDoWhatTheirStepsSay) {
+    play(R"(local log, duel = {asked = ""}, {}
+        function duel:handle_button(button) log.button = button end
+        function duel:draw(canvas)
+            canvas:pixels(0, 0, 1, 1, "\1\2\3\255")
+            canvas:fill(8, 0, 1, 1, {1, 0, 0, 1})
+            canvas:creature(0, 8, 16)
+            canvas:sprite(96, 8, 1, 0, 0)
+            canvas:text(0, 80, "HUM")
+        end
+        local steps = {
+            aim = function(turn)
+                turn:set_power(40)
+                turn:set_type(0)
+                log.move, log.luck = turn:move(), turn:random(7, 7)
+                log.levels = turn:user().level .. " against " .. turn:target().level
+            end,
+            tap = function(turn)
+                log.reckoned = turn:damage() > 3
+                turn:set_damage(3)
+            end,
+            drink = function(turn) turn:heal_user(2) end,
+            slip = function(turn) turn:fail() end,
+            rest = function(turn) turn:stop() end,
+            knock = function(turn)
+                if duel.turns < 4 then turn:stop() end
+                turn:set_damage(turn:target().hp)
+            end,
+        }
+        local effects = {
+            {"aim", "damagestats", "damagecalc", "tap", "applydamage", "drink", "endmove"},
+            {"slip", "drink", "endmove"},
+            {"rest", "drink", "endmove"},
+            {"knock", "applydamage", "checkfaint", "endmove"},
+        }
+        function duel:start(battle) self.battle, self.turns = battle, 0 end
+        function duel:advance_frame()
+            local battle = self.battle
+            local question = battle:question()
+            if not log.button then return end
+            if question then
+                log.asked = log.asked .. question .. " "
+                return battle:answer(question == "replace" and 2 or 1)
+            end
+            if self.turns == 3 then
+                local foe = battle:party("enemy")[battle:active("enemy")]
+                log.lost, log.hp = foe.max_hp - foe.hp, battle:party("player")[1].hp
+            end
+            self.turns = self.turns + 1
+            battle:turn(self.turns < 5 and {move = (self.turns - 1) % 3 + 1} or {run = true})
+            log.active = battle:active("player")
+        end
+        function duel:finished() return self.battle:over() and {outcome = "ran"} or nil end
+        return {
+            register = function(self, host)
+                for name, step in pairs(steps) do host:register_effect_command(name, step) end
+                for number, effect in ipairs(effects) do
+                    host:register_move_effect(249 + number, effect)
+                    host:register_content("move", 299 + number,
+                                          {name = "TAP", effect = 249 + number, pp = 9})
+                end
+                host:patch_content("species", 16, {learnset = {{level = 1, move = 303}}})
+                host:register_battle_takeover("duel", {takes_battle = function() return true end,
+                                                       create_battle = function() return duel end})
+            end,
+            log = function() return log end,
+        })");
+    Gen2SaveMon& first = screen->stage().save()->party[0];
+    for (const int slot : {0, 1, 2}) {
+        set_move(first, *game, slot, 300 + slot);
+    }
+    first.hp = 5;
+    ASSERT_TRUE(start_battle(screen->stage(), {.wish = {.species = 16, .level = 5}}));
+    frames(200);
+    const Picture seen = flatten(screen->frame({160, 144}));
+    EXPECT_EQ(seen.at(0, 0), (Pixel{1, 2, 3, 255}));
+    EXPECT_EQ(seen.at(8, 0), (Pixel{255, 0, 0, 255}));
+    for (const Rect& drawn : {Rect{0, 8, 56, 56}, {96, 8, 16, 16}, {0, 80, 24, 8}}) {
+        int ink = 0;
+        for (int i = 0; i < drawn.width * drawn.height; ++i) {
+            ink += seen.at(drawn.x + i % drawn.width, drawn.y + i / drawn.width) != seen.at(159, 0);
+        }
+        EXPECT_GT(ink, 20) << drawn.x << ", " << drawn.y;
+    }
+    screen->handle_button(Button::A);
+    frames(200);
+    const Record told{{"button", "a"},
+                      {"active", 2},
+                      {"asked", "use_next replace "},
+                      {"hp", 7},
+                      {"levels", "5 against 5"},
+                      {"lost", 3},
+                      {"luck", 7},
+                      {"move", 300},
+                      {"reckoned", true}};
+    EXPECT_EQ(ask("log"), told);
+}
+
+TEST_F(ModWorldTest, ItDecidesWhoLivesWhere) {
+    std::vector<std::string> slips;
+    host.desk.log = [&](const std::string&, const std::string& slip) { slips.push_back(slip); };
+    play(R"(return {register = function(self, host)
+        local moth, day = {species = 16, level = 9}, {}
+        for slot = 1, 7 do day[slot] = moth end
+        local bites = {{threshold = 255, species = 16, level = 9}}
+        host:patch_encounter("grass", 24, 3, {rates = {255, 255, 255}, slots = {day, day, day}})
+        host:patch_fishing_group(1, {chance = 255, rods = {bites, bites, bites}})
+        host:patch_fishing_time_group(0, {day = moth, night = moth})
+        host:patch_treemon_set(0, {common = {{percent = 100, species = 16, level = 9}}})
+        host:patch_bug_contest_mon(0, {species = 16})
+        host:patch_roaming_mon(0, {species = 16})
+        self.release = function() return host:request_roamer(1, 16, 9).ok end
+    end})",
+         MEADOW, {5, 4});
+    EXPECT_THAT(slips, testing::IsEmpty());
+    const EncounterData& wild = game->encounters();
+    constexpr WildMon MOTH{9, 16};
+    EXPECT_EQ(wild.wild_table(WildMethod::GRASS, MEADOW).slots_at(1)[6], MOTH);
+    EXPECT_EQ(wild.fishing_group(1).rods[2][0].mon, MOTH);
+    EXPECT_EQ(wild.fishing_time_group(0).night, MOTH);
+    EXPECT_EQ(wild.treemon_set(0).common[0].mon, MOTH);
+    EXPECT_EQ(wild.contest_bugs()[0].species, 16);
+    EXPECT_EQ(wild.roaming_mons()[0].mon.species, 16);
+
+    Gen2WorldState& state = *screen->stage().world.state;
+    state.set_event_flag(EVENT_RELEASED_THE_BEASTS);
+    EXPECT_EQ(ask("release"), true);
+    frames(4);
+    EXPECT_EQ(state.values().roaming_mons[1].species, 16);
+}
+
+TEST_F(ModWorldTest, WhatItBringsIsFoundInTheMenus) {
+    play(R"(local lamp = {title = "LAMPS", after_credits = true}
+        function lamp:register(host)
+            host:register_page("lamps", self)
+            host:register_menu_entry("start_menu", "lamps",
+                                     {label = "LAMPS", action = "OPEN_MOD_PAGE", page = "lamps"})
+            host:register_option({key = "light", label = "LIGHT", values = {1, 2, 3}})
+            host:register_option({key = "oil", label = "OIL", kind = "number", maximum = 50,
+                                  step = 5})
+            host:register_party_member_menu("pat", {
+                label = function(_, position) return position == 1 and "PAT" or "" end,
+                handler = function(_, position) self.patted = position end})
+            host:register_stats_page("size", {build = function(_, creature)
+                self.seen = creature.level
+                return {{text = "TALL", cell = {1, 10}}}
+            end})
+            host:register_menu_entry("mart", "oil", {label = "OIL", item = 5, price = 7,
+                available = function(_, mart) return mart.variant == "standard" end})
+            self.told = function()
+                return {light = host:option("light"), oil = host:option("oil"),
+                        patted = self.patted, seen = self.seen}
+            end
+        end
+        function lamp:rows()
+            return {{label = "WICK", detail = "burns"},
+                    {label = "OIL", detail = "more", locked = true}}
+        end
+        return lamp)");
+    const auto press = [&](Button button) {
+        screen->handle_button(button);
+        frames(60);
+    };
+    const auto ink_in_row = [&](int row) {
+        const Picture picture = flatten(screen->frame({160, 144}));
+        int ink = 0;
+        for (int place = 0; place < 15 * 8 * 8; ++place) {
+            const Pixel pixel = picture.at(32 + place % 120, row * 8 + place / 120);
+            ink += pixel.r + pixel.g + pixel.b < 384;
+        }
+        return ink;
+    };
+    press(Button::START);
+    choose_start_row(screen->stage().world, "LAMPS", press);
+    EXPECT_GT(ink_in_row(1), 0);
+    EXPECT_GT(ink_in_row(2), 0) << "what the row says besides";
+    EXPECT_GT(ink_in_row(3), 0);
+    EXPECT_EQ(ink_in_row(4), 0) << "which a locked one does not";
+    press(Button::B); // the START menu comes back
+    choose_start_row(screen->stage().world, "mods", press);
+    for (const Button button : {Button::A, Button::RIGHT, Button::DOWN, Button::RIGHT}) {
+        press(button);
+    }
+    press(Button::B);
+    press(Button::B);
+    choose_start_row(screen->stage().world, "mirelk", press);
+    for (const Button button : {Button::A, Button::UP, Button::UP, Button::A}) { // above CANCEL
+        press(button);
+    }
+    for (int page = 0; page < 5; ++page) { // STATS, and the mod's page behind the game's
+        press(Button::A);
+    }
+    screen->frame({160, 144});
+    const int level = screen->stage().save()->party[0].level;
+    EXPECT_EQ(ask("told"), (Record{{"light", 2}, {"oil", 5}, {"patted", 1}, {"seen", level}}));
+    const std::vector<ModMenus::Good> goods = host.menus().mart_entries({{"variant", "standard"}});
+    ASSERT_EQ(goods.size(), 1U);
+    EXPECT_EQ(goods[0].item, 5);
+    EXPECT_EQ(goods[0].price, 7);
+    EXPECT_TRUE(host.menus().mart_entries({{"variant", "bargain"}}).empty());
+    EXPECT_EQ(host.menus().credits_page_ids(), std::vector<std::string>{"lamps"});
 }
 
 } // namespace
