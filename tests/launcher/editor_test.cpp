@@ -265,6 +265,18 @@ TEST_F(EditorPagesTest, KeysLeadToEveryControl) {
     }
 }
 
+TEST_F(EditorPagesTest, EveryControlCanBePressed) {
+    LauncherWindow& window = show();
+    for (const char* const page : {"party", "boxes", "items", "events", "map", "dex"}) {
+        const auto complaints = press_all(window, [&] {
+            model->shell().select(page);
+            model->selectMember(0);
+            window.run();
+        });
+        EXPECT_THAT(complaints, testing::IsEmpty()) << page;
+    }
+}
+
 TEST_F(EditorPagesTest, WhoIsChosenInABoxIsSeenAtOnce) {
     save.boxes[0].put(mon(OTTER, 5));
     ASSERT_TRUE(store.save(save, *game));
@@ -353,6 +365,16 @@ TEST_F(EditorPagesTest, NothingTypedIsLostWithoutAQuestion) {
     sheet.reset();
     model->reload();
     EXPECT_FALSE(sheet);
+
+    window.mouse(QEvent::MouseButtonPress, x);
+    window.mouse(QEvent::MouseButtonRelease, x);
+    window.press(Qt::Key_Backspace);
+    window.type("1");
+    window.click(*window.find("Close"));
+    ASSERT_TRUE(sheet);
+    sheet->act(0);
+    EXPECT_EQ(left, 1);
+    EXPECT_EQ(store.load_result(save.slot, *game).save->world->player_cell.x, 1);
 }
 
 TEST_F(EditorPagesTest, WhatIsTypedStandsWhateverElseIsDone) {
@@ -380,6 +402,96 @@ TEST_F(EditorPagesTest, WhatIsTypedStandsWhateverElseIsDone) {
     EXPECT_EQ(saved->world->player_cell.x, 2);
     EXPECT_EQ(saved->world->world_minute, 7);
     EXPECT_EQ(Gen2Stats::speed_dv(saved->party[0].dvs), 3);
+}
+
+TEST_F(EditorPagesTest, WhatIsChosenAndTypedOnEveryPageEndsInTheFile) {
+    save.boxes[0].put(mon(OTTER, 5));
+    ASSERT_TRUE(store.save(save, *game));
+    LauncherWindow& window = show(1000, 1800); // all of a page at once
+    const auto open = [&](const char* page) {
+        model->shell().select(page);
+        window.settle();
+    };
+    const auto press = [&](const QQuickItem* item) {
+        ASSERT_TRUE(item);
+        window.click(*item);
+        window.settle();
+    };
+    const auto field = [&](const char* name) { return window.find(name)->childItems()[1]; };
+    const auto choose = [&](const char* name, const char* choice) {
+        press(field(name));
+        press(window.find(choice));
+    };
+    const auto type = [&](const char* name, const char* number) {
+        window.kit.input().focus(static_cast<Pressable*>(field(name)));
+        window.type(number);
+    };
+
+    for (const bool boxed : {false, true}) {
+        open(boxed ? "boxes" : "party");
+        press(window.find(boxed ? model->boxed()[0] : model->party()[0]));
+        choose("Held item", "5 BERRY");
+        // Level, HP and happiness lie beside it; whoever is in a box is always well.
+        for (const std::string number : {"50", "7", "200"}) {
+            if (!boxed || number != "7") {
+                window.press(Qt::Key_Right);
+                window.type(number);
+            }
+        }
+        window.press(Qt::Key_Right);
+        window.press(Qt::Key_Return); // another gender
+        for (const auto& [move, way] :
+             {std::pair{"Move 3", Qt::Key_Down}, {"Move 1", Qt::Key_Up}}) {
+            press(field(move)); // two rows from what it is: to the last move, and to none
+            for (const int key : {way, way, Qt::Key_Return}) {
+                window.press(key);
+            }
+            window.settle();
+        }
+    }
+    open("items");
+    type("Money", "4321");
+    type("Coins", "77");
+    for (const char* const item : {"5 BERRY", "6 ROOT"}) {
+        choose("Item", item);
+        type("Quantity", "3");
+        press(window.find("Add"));
+    }
+    press(window.find("BERRY ×3"));
+    press(window.find("Remove"));
+    open("events");
+    press(window.find("Badge 2"));
+    open("dex");
+    press(window.find("Register party and boxes"));
+    press(window.find("1 unknown 1"));
+    press(window.find("10 OTTER"));
+    press(window.find("Clear"));
+    press(window.find("Seen"));
+    press(window.find("10 OTTER"));
+    press(window.find("11 HERON"));
+    press(window.find("Clear"));
+    press(window.find("Caught"));
+    press(window.find("Save"));
+
+    const auto saved = store.load_result(save.slot, *game).save;
+    for (const Gen2SaveMon& otter : {saved->party[0], saved->boxes[0].mons[0]}) {
+        EXPECT_EQ(otter.item, BERRY);
+        EXPECT_EQ(otter.level, 50);
+        EXPECT_EQ(otter.happiness, 200);
+        EXPECT_EQ(BattleMon::gender_for(*game, OTTER, otter.dvs), Gender::FEMALE);
+        EXPECT_THAT(otter.moves, testing::ElementsAre(SPLASH, BITE, 0, 0));
+        EXPECT_THAT(otter.pp, testing::ElementsAre(40, 25, 0, 0));
+    }
+    EXPECT_EQ(saved->party[0].hp, 7);
+    const Gen2WorldState& state = saved->world->world_state;
+    EXPECT_EQ(state.money(), 4321);
+    EXPECT_EQ(state.coins(), 77);
+    EXPECT_EQ(state.item_quantity(BERRY), 0);
+    EXPECT_EQ(state.item_quantity(BERRY + 1), 3);
+    EXPECT_TRUE(state.is_engine_flag_active(badge_flag(1, game->is_quenloe_profile())));
+    EXPECT_TRUE(state.has_seen_species(OTTER));
+    EXPECT_FALSE(state.has_caught_species(OTTER));
+    EXPECT_TRUE(state.has_caught_species(HERON));
 }
 
 } // namespace

@@ -319,6 +319,24 @@ TEST_F(LauncherScreenTest, KeysLeadToEveryControlOfEveryPage) {
     }
 }
 
+TEST_F(LauncherScreenTest, EveryControlOfEveryPageCanBePressed) {
+    std::vector<std::string> pages{"shelf", "mods", "about"};
+    for (const SettingSection& section : setting_sections()) {
+        pages.push_back(section.id);
+    }
+    for (const std::string& page : pages) {
+        const bool setting = &page - pages.data() >= 3;
+        const auto complaints = press_all(window, [&] {
+            screen.root().shell().select(setting ? "settings" : QString::fromStdString(page));
+            screen.settings().setProperty("section", QString::fromStdString(page));
+            window.run();
+        });
+        EXPECT_THAT(complaints, testing::IsEmpty()) << page;
+    }
+    window.settings.current() = Gen2Options();
+    window.input.apply_options();
+}
+
 TEST_F(LauncherScreenTest, LinesKeepTheirPlacesInAWindowThatIsSuddenlySmall) {
     window.platform.window().resize(1366, 768);
     screen.root().shell().select("settings");
@@ -347,6 +365,24 @@ TEST_F(LauncherScreenTest, TheKeyOfPlayIsNamedWhileItPlays) {
     EXPECT_EQ(badge(), "");
     window.press(Qt::Key_Down);
     EXPECT_EQ(badge(), "Enter");
+}
+
+TEST_F(LauncherScreenTest, KeysAloneInstallAModFromItsFile) {
+    pack_mod("1.0.0");
+    screen.root().shell().select("mods");
+    window.settle();
+    window.press(Qt::Key_C);
+    window.settle();
+    while (window.focused() != "lamp.zip") {
+        const std::string before = window.focused();
+        window.press(Qt::Key_Down);
+        ASSERT_NE(window.focused(), before);
+    }
+    window.press(Qt::Key_Return);
+    window.settle();
+    EXPECT_TRUE(window.find("Installed Lamp."));
+    EXPECT_TRUE(std::filesystem::exists(window.folders.user / "mods/lamp/main.lua"));
+    std::filesystem::remove_all(window.folders.user / "mods");
 }
 
 TEST_F(LauncherScreenTest, ADoubleTapOnAFolderPressesNothingInIt) {

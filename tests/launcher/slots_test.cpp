@@ -330,6 +330,23 @@ TEST_F(SlotsTest, WhoeverCannotSaveHearsItBeforeHePlaysOn) {
     EXPECT_EQ(changes, 1);
 }
 
+TEST_F(SlotsTest, ARunThatIsOverTellsItsLossesAndStaysSo) {
+    save.run_rules = rules.duplicate_rules();
+    save.run_rules->set_challenge(Gen2Rules::CHALLENGE_BRENNOCK);
+    save.brennock.claim_area(12, OTTER);
+    save.brennock.graveyard = {{.species = Natural{HERON}}};
+    save.brennock.end_run(12, 1);
+    write(0, "");
+    open();
+    const QVariantMap run = slots->details()["run"].toMap();
+    EXPECT_EQ(run["words"], "This run is over. 1 area met, 1 lost.");
+    EXPECT_EQ(run["lost"], "HERON Lv.1");
+    slots->play();
+    wait();
+    EXPECT_EQ(told(), "This run is over.");
+    EXPECT_EQ(changes, 0);
+}
+
 TEST_F(SlotsTest, AreFilesToo) {
     write(0, "My Run?");
     open();
@@ -438,7 +455,7 @@ TEST_F(SlotsAndBatteries, GoIntoACopy) {
     EXPECT_FALSE(slots->export_battery(base, folder.path() / "missing" / "new.sav"));
     EXPECT_EQ(detail(), "The file could not be written.");
     sheet.reset();
-    EXPECT_TRUE(slots->export_battery(base, target));
+    paths.last(target);
     ASSERT_TRUE(sheet);
     EXPECT_EQ(sheet->content.texts[0].words, "The text of the letter that POSTY holds.");
     EXPECT_NE(read_file(target), battery.bytes);
@@ -545,6 +562,17 @@ TEST_F(SlotsTest, KeysLeadToEveryControl) {
         window.settle();
         EXPECT_THAT(walk(window), testing::IsEmpty()) << "the party";
     }
+}
+
+TEST_F(SlotsTest, EveryControlCanBePressed) {
+    write(0, "");
+    LauncherWindow& window = LauncherWindow::open();
+    const auto complaints = press_all(window, [&] {
+        LauncherWindow::open();
+        open();
+        show();
+    });
+    EXPECT_THAT(complaints, testing::IsEmpty());
 }
 
 TEST_F(SlotsTest, NoCardLiesBesideItsEnd) {

@@ -129,4 +129,20 @@ std::vector<std::string> walk(LauncherWindow& window) {
     return faults;
 }
 
+std::vector<std::string> press_all(LauncherWindow& window, const std::function<void()>& open) {
+    for (std::size_t place = 0;; ++place) {
+        open();
+        std::vector<Pressable*> controls;
+        collect(*window.platform.window().contentItem(), controls);
+        if (place >= controls.size()) {
+            return window.complaints;
+        }
+        QMetaObject::invokeMethod(controls[place], "click");
+        window.run();
+        while (window.kit.input().close_top_sheet()) {
+            window.run();
+        }
+    }
+}
+
 } // namespace tavrel

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <string>
 #include <vector>
 
@@ -16,5 +17,8 @@ inline constexpr WindowSize WINDOW_SIZES[] = {{390, 844}, {844, 390}, {960, 720}
 /// Goes in the four directions from every control of the page that is open, by keys. Answers what
 /// is wrong: a control that cannot be reached or left, or has the focus out of sight.
 std::vector<std::string> walk(LauncherWindow& window);
+
+/// Presses one control after the other, each after `open`. Answers what the log complains of.
+std::vector<std::string> press_all(LauncherWindow& window, const std::function<void()>& open);
 
 } // namespace tavrel

@@ -33,7 +33,9 @@ struct SaveFixture : testing::Test {
     static TestGameBuilder game_rows(const char* edition) {
         const Record stats{{"hp", 50},    {"attack", 50},    {"defense", 50},
                            {"speed", 50}, {"sp_attack", 50}, {"sp_defense", 50}};
-        const Record fields{{"stats", stats}, {"growth_rate", Gen2Experience::GROWTH_MEDIUM_SLOW}};
+        const Record fields{{"stats", stats},
+                            {"growth_rate", Gen2Experience::GROWTH_MEDIUM_SLOW},
+                            {"gender_ratio", 127}};
         Record otter = fields, heron = fields;
         otter["name"] = "OTTER";
         otter["evolutions"] =
