@@ -4,14 +4,17 @@
 
 namespace tavrel {
 
-/// A desktop with a mouse and nothing else, which remembers the folder that it was to show.
+/// A desktop with a mouse and nothing else, which remembers what it was to show and to copy.
 struct FakeDesktop : Desktop {
     MachineFacts machine() const override { return {}; }
     DisplayFacts display() const override { return {}; }
     bool has_mouse() const override { return mouse; }
     std::string clipboard() const override { return {}; }
-    void set_clipboard(const std::string&) override {}
-    bool open_address(const std::string&) override { return false; }
+    void set_clipboard(const std::string& text) override { copied = text; }
+    bool open_address(const std::string& wanted) override {
+        address = wanted;
+        return true;
+    }
     bool open_folder(const std::filesystem::path& folder) override {
         opened = folder;
         return true;
@@ -20,6 +23,7 @@ struct FakeDesktop : Desktop {
 
     bool mouse = true;
     std::filesystem::path opened;
+    std::string address, copied;
 };
 
 } // namespace tavrel

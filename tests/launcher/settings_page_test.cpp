@@ -1,12 +1,17 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include "fake_desktop.h"
 #include "fake_http.h"
 #include "game/core/files/files.h"
+#include "game/input/input_actions.h"
 #include "game/launcher/about/about_model.h"
+#include "game/launcher/kit/launcher_input.h"
+#include "game/launcher/kit/pressable.h"
 #include "game/launcher/settings/setting_rows.h"
 #include "game/launcher/settings/settings_model.h"
 #include "launcher_window.h"
+#include "services/diagnostics.h"
 
 namespace tavrel {
 namespace {
@@ -19,7 +24,8 @@ struct SettingsPageTest : testing::Test {
         show();
     }
 
-    void show() {
+    void show() { show(settings); }
+    void show(SettingsModel& shown) {
         window.show(
             "PointSpace {"
             "    id: screen;"
@@ -27,7 +33,7 @@ struct SettingsPageTest : testing::Test {
             "    Gen2SettingsPage { settings: screen.model; anchors.fill: parent; compact: width < "
             "820 }"
             "}",
-            {{"model", QVariant::fromValue<QObject*>(&settings)}});
+            {{"model", QVariant::fromValue<QObject*>(&shown)}});
     }
 
     void open(const char* section) {
@@ -40,13 +46,17 @@ struct SettingsPageTest : testing::Test {
         return Gen2Options::parse(read_json_file(window.settings.path()).value_or(Value()));
     }
 
+    SettingsModel::Parts with(ModHooks& mods) const {
+        return {.folders = window.folders,
+                .settings = window.settings,
+                .input = window.input,
+                .mods = mods,
+                .chain = window.platform.input(),
+                .hardware = window.platform.input_hardware()};
+    }
+
     LauncherWindow& window = LauncherWindow::open();
-    SettingsModel settings{{.folders = window.folders,
-                            .settings = window.settings,
-                            .input = window.input,
-                            .mods = window.mods,
-                            .chain = window.platform.input(),
-                            .hardware = window.platform.input_hardware()}};
+    SettingsModel settings{with(window.mods)};
 };
 
 TEST_F(SettingsPageTest, EveryChangeCountsAndIsWrittenAtOnce) {
@@ -275,6 +285,63 @@ TEST_F(SettingsPageTest, AButtonMayLieWhereTheToolbarWas) {
     EXPECT_FALSE(window.find("touch A"));
 }
 
+TEST_F(SettingsPageTest, SizeAndOpacityOfTheButtonsGoBackWithTheControls) {
+    const auto press = [&](const char* words, int key) {
+        window.kit.input().focus(static_cast<Pressable*>(window.find(words)));
+        window.press(key);
+        window.settle();
+    };
+    options().controls[Button::A].clear();
+    open("Controls");
+    press("Arrange on-screen buttons", Qt::Key_Return);
+    press("Size", Qt::Key_Right);
+    press("Opacity", Qt::Key_Left);
+    window.press(Qt::Key_Escape);
+    const VellTouchLayout usual, layout = stored().touch_layout;
+    EXPECT_GT(layout.scale, usual.scale);
+    EXPECT_LT(layout.opacity, usual.opacity);
+    press("Reset controls", Qt::Key_Return);
+    EXPECT_TRUE(stored().touch_layout.is_default());
+    EXPECT_TRUE(VellInputActions::is_default(stored().controls));
+}
+
+TEST_F(SettingsPageTest, ControlsOfModsAreBoundAndShownAsOneLikes) {
+    struct : ModHooks {
+        List actions() const override {
+            return {Record{{"name", "mod_lamp_light"}, {"label", "LAMP"}}};
+        }
+    } mods;
+    SettingsModel lit(with(mods));
+    show(lit);
+    open("Controls");
+    window.click(*window.find("Mod buttons on screen"));
+    EXPECT_TRUE(stored().touch_layout.mod_buttons_shown);
+    for (const int key : {Qt::Key_F5, Qt::Key_Up, Qt::Key_Return, Qt::Key_Return, Qt::Key_L}) {
+        window.press(key);
+        window.settle();
+    }
+    EXPECT_EQ(stored().mod_controls["mod_lamp_light"], (Bindings{{BindingKind::KEY, keys::L, 0}}));
+    window.press(Qt::Key_Escape);
+    window.settle();
+    EXPECT_TRUE(window.find("L")) << "beside its name";
+    window.show("Item { }"); // the page goes before what it shows
+}
+
+TEST_F(SettingsPageTest, BugsAreChosenOneByOneAndGoBackTogether) {
+    const auto reproduced = [&] { return stored().rules->reproduces(Quirk{0}); };
+    const bool usual = options().rules->reproduces(Quirk{0});
+    open("Gameplay");
+    window.click(*window.find("Which bugs..."));
+    window.settle();
+    window.click(*window.find(settings.quirks()[0].toMap()["title"].toString()));
+    window.settle();
+    EXPECT_EQ(reproduced(), !usual);
+    window.click(*window.find("Back to Current"));
+    window.settle();
+    EXPECT_EQ(reproduced(), usual);
+    EXPECT_FALSE(window.find("Back to Current"));
+}
+
 TEST(AboutModel, AsksForUpdatesOneAtATime) {
     LauncherWindow& window = LauncherWindow::open();
     FakeHttp http;
@@ -303,6 +370,45 @@ TEST(AboutModel, AsksForUpdatesOneAtATime) {
     about.checkForUpdates();
     http.fail();
     EXPECT_EQ(about.update(), "The check did not reach the network.");
+}
+
+TEST(AboutPage, AProblemIsReportedWithItsDetails) {
+    LauncherWindow& window = LauncherWindow::open();
+    FakeDesktop desktop;
+    FakeHttp http;
+    const EditionFacts facts;
+    const FixedClock clock;
+    const Launch launch{{}, {}, false};
+    Gen2Diagnostics diagnostics(launch, window.folders, clock, window.log, "1");
+    AboutModel about({.options = window.settings.current(),
+                      .facts = facts,
+                      .desktop = desktop,
+                      .http = http,
+                      .diagnostics = &diagnostics,
+                      .project = {"https://code.example/owner/name", ""}});
+    window.show(
+        "PointSpace {"
+        "    id: screen;"
+        "    property QtObject model;"
+        "    Gen2AboutPage { about: screen.model; anchors.fill: parent }"
+        "}",
+        {{"model", QVariant::fromValue<QObject*>(&about)}});
+    const auto press = [&](const char* words) {
+        window.click(*window.find(words));
+        window.settle();
+    };
+    press("Report a bug");
+    press("Copy the details");
+    EXPECT_EQ(desktop.copied, diagnostics.summary());
+    press("Save a report file");
+    EXPECT_EQ(desktop.opened, window.folders.user);
+    const std::string saved = about.report().toStdString();
+    ASSERT_TRUE(saved.starts_with("Saved ")) << saved;
+    EXPECT_TRUE(std::filesystem::remove(saved.substr(6)));
+    press("Open an issue on GitHub");
+    EXPECT_TRUE(desktop.address.starts_with("https://code.example/owner/name/issues"));
+    diagnostics.shut_down();
+    window.show("Item { }"); // the page goes before what it shows
 }
 
 } // namespace
