@@ -211,6 +211,35 @@ TEST_F(ModsPageTest, ASourceReplacesWhatIsNotItsOwnOnlyIfTheUserAgrees) {
     http.fail();
 }
 
+TEST_F(ModsPageTest, AnUpdateMayLeaveOutWhatIsNotTheSourcesOwn) {
+    const auto both = [](const std::string& version) {
+        std::string list;
+        for (const std::string id : {"lamp", "torch"}) {
+            list += (list.empty() ? "" : ", ") + (R"({"id": ")" + id) +
+                    R"(", "download": "https://ada.example/)" + id + R"(.zip", "version": ")" +
+                    version + "\"}";
+        }
+        return R"({"schema_version": 1, "mods": [)" + list + "]}";
+    };
+    put("torch");
+    session.reload_mods();
+    ASSERT_TRUE(model.follow("https://ada.example"));
+    http.send(both("1.0.0"));
+    model.download("lamp");
+    http.send(archive("1.0.0"));
+    model.read(FEED);
+    http.send(both("1.1.0"));
+    sheet.reset();
+    model.update();
+    ASSERT_TRUE(sheet);
+    ASSERT_EQ(sheet->content.actions.size(), 2U);
+    EXPECT_EQ(sheet->content.actions[1].label, "Update only the others");
+    std::exchange(sheet, nullptr)->act(1);
+    http.send(archive("1.1.0"));
+    EXPECT_FALSE(model.busy());
+    EXPECT_EQ(lines(), "lamp  1.1.0\ntorch  1.0.0  1.1.0 available\n");
+}
+
 TEST_F(ModsPageTest, WhatReplacesAModThatDidNotRunWaitsForTheUser) {
     const fs::path list = folders.user / "mods_disabled.json";
     model.follow("https://ada.example");
@@ -420,6 +449,11 @@ TEST_F(ModsPageTest, SettingsShowWhatHolds) {
             end
         end)
         host:request_notice({})
+        host:register_world_renderer("lamp", function()
+            local function nothing() end
+            return {draw = nothing, set_world = nothing, refresh = nothing,
+                    set_time_of_day = nothing, refresh_animation = nothing}
+        end)
     end})");
     show();
     EXPECT_TRUE(model.refusals().empty());
@@ -432,6 +466,11 @@ TEST_F(ModsPageTest, SettingsShowWhatHolds) {
     const auto setting = [&](int row, const char* key) {
         return model.mod()["settings"].toList()[row].toMap()[key].toInt();
     };
+    for (const char* const view : {"lamp", "gen2"}) {
+        window.click(*window.find("Overworld only"));
+        window.settle();
+        EXPECT_EQ(host.views().selected_view(), view);
+    }
     window.click(*window.find("LIGHT"));
     window.settle();
     window.click(*window.find("3"));
