@@ -556,6 +556,30 @@ TEST(Story, AHeldDirectionGoesOnInLongLists) {
     }
 }
 
+TEST(Story, AnAreaGivesOneCatchAndPoisonTakesForGoodWhereOnePlaysSo) {
+    constexpr int SURE_BALL = 1, POISONED = 8;
+    Journey journey(game(RomRegistry::QUENLOE));
+    ASSERT_TRUE(journey.play("begin 24/3 5 4\nown 1 3").ok);
+    auto& rules = journey.screen().stage().save()->run_rules;
+    rules = journey.services.options.rules->duplicate_rules();
+    rules->set_challenge(Gen2Rules::CHALLENGE_BRENNOCK);
+    const Result caught = journey.play("save\nmeet\ncatch");
+    ASSERT_TRUE(caught.ok) << caught.message;
+    WorldStage& stage = journey.screen().stage();
+    EXPECT_FALSE(journey.play("meet\ncatch").ok);
+    EXPECT_EQ(stage.world.state->item_quantity(SURE_BALL), 2) << "none is thrown in vain";
+
+    std::vector<Gen2SaveMon>& party = stage.save()->party;
+    const std::size_t count = party.size();
+    party[0].status = POISONED;
+    party[0].hp = 1;
+    refresh_party(stage);
+    journey.play("walk 5 12");
+    const Result lost = journey.play("read for good\nread to the end");
+    EXPECT_TRUE(lost.ok) << lost.message;
+    EXPECT_EQ(party.size(), count - 1);
+}
+
 INSTANTIATE_TEST_SUITE_P(Told, Journeys, testing::ValuesIn(journeys()),
                          [](const auto& info) { return info.param; });
 
