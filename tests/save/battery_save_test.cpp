@@ -1,6 +1,7 @@
 #include "battery_file.h"
 #include "game/data/creatures/creature_data.h"
 #include "game/save/battery/sram_adapter.h"
+#include "game/world/state/creature_records.h"
 #include "game/world/state/progress.h"
 #include "save_fixture.h"
 
@@ -377,8 +378,11 @@ TEST_F(Gen1Battery, WhatChangedArrives) {
     save = import(file.bytes).save;
     save.world->player_cell = {6, 4};
     save.boxes[0].put(mon(OTTER, 2));
-    save.world->world_state.apply_changes({.items = {{BERRY, 1}}, .money = {{0, 7}}});
+    save.world->world_state.apply_changes(
+        {.items = {{BERRY, 1}}, .money = {{0, 7}}, .coins = 1234});
     save.world->world_state.set_engine_flag(gen1_badge_flag(7));
+    set_species_seen(save.world->world_state, 150, false);
+    save.game_time = {Clamped<0, 999>{12}, Clamped<0, 59>{34}};
     save.hall_of_fame.insert(save.hall_of_fame.begin(), save.hall_of_fame[0]);
     save.hall_of_fame[0].win_count = 3;
     save.hall_of_fame[0].mons.insert(save.hall_of_fame[0].mons.begin(), {.species = Natural{300}});
@@ -393,6 +397,7 @@ TEST_F(Gen1Battery, WhatChangedArrives) {
     EXPECT_EQ(back.save.hall_of_fame[0].mons, back.save.hall_of_fame[1].mons)
         << "a mod's creature has no place there";
     EXPECT_EQ(back.save.world->world_state.values(), save.world->world_state.values());
+    EXPECT_EQ(back.save.game_time, save.game_time);
 }
 
 TEST_F(Gen1Battery, BoxesThatWereNeverChangedStayUntouched) {
