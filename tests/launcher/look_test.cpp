@@ -6,6 +6,7 @@
 #include "game/core/files/files.h"
 #include "game/launcher/look/display_rules.h"
 #include "game/launcher/look/icon.h"
+#include "game/launcher/look/idle_panel.h"
 #include "game/launcher/look/launcher_audio.h"
 #include "game/launcher/look/theme.h"
 
@@ -175,6 +176,21 @@ TEST(Sounds, AreMixedAtTheUsersVolume) {
     loudest();
     stuck = false;
     EXPECT_EQ(loudest(), 0) << "what could not be heard in time is not made up for";
+}
+
+TEST(IdlePanel, ShowsACartridgeAndWordsInTheLook) {
+    const TemporaryFolder folder;
+    const Picture light = idle_panel(folder.folders(), "light", {320, 288});
+    const Picture dark = idle_panel(folder.folders(), "dark", {320, 288});
+    EXPECT_NE(light.at(0, 0), dark.at(0, 0));
+    const auto changes_in = [&](int first, int last) {
+        int changes = 0;
+        for (int y = first + 1; y < last; ++y) {
+            changes += light.at(160, y) != light.at(160, y - 1);
+        }
+        return changes;
+    };
+    EXPECT_GT(changes_in(40, 140), 5);
 }
 
 } // namespace

@@ -104,6 +104,23 @@ TEST(SdlPads, ReportWhatAPadDoesAndLetGoWhenItIsPulledOut) {
                                              InputEvent::pad_axis(PadAxis::LEFT_X, 0, 1, number)}));
 }
 
+TEST(SdlPads, NameOneWhoseButtonsNobodyKnows) {
+    InputChain chain;
+    HeldInputs held(chain);
+    std::vector<std::string> numbers;
+    SdlPads pads(chain, held, [&](const std::string& /*name*/, const std::string& number) {
+        numbers.push_back(number);
+    });
+    pads.poll(true);
+    numbers.clear(); // whoever runs this may have one
+    const int index = SDL_JoystickAttachVirtual(SDL_JOYSTICK_TYPE_UNKNOWN, 2, 8, 0);
+    ASSERT_GE(index, 0) << SDL_GetError();
+    pads.poll(true);
+    ASSERT_THAT(numbers, SizeIs(1));
+    EXPECT_THAT(numbers[0], testing::MatchesRegex("[0-9a-f]+")) << "as a mapping begins";
+    SDL_JoystickDetachVirtual(index);
+}
+
 /// SDL knows such a pad by letters and by places. We ask for places, and print its letters.
 TEST(SdlPads, KnowTheHandheldMakersLetters) {
     ASSERT_EQ(SDL_InitSubSystem(SDL_INIT_GAMECONTROLLER), 0);

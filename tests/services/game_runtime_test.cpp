@@ -62,6 +62,28 @@ struct FakeSaves : SaveSlots {
     std::map<int, int> resets;
 };
 
+struct FakeWindows : Windows {
+    void set_mode(WindowMode wanted) override { mode = wanted; }
+    void set_title(const std::string&) override {}
+    void set_frame_cap(int frames_per_second) override { cap = frames_per_second; }
+    std::unique_ptr<PictureWindow> open_picture_window(const std::string&, Size) override {
+        return nullptr;
+    }
+    WindowMode mode = WindowMode::WINDOW;
+    int cap = 0;
+};
+
+/// Remembers which save it was to show when it was last drawn.
+struct FakeDisplay : SecondDisplay {
+    explicit FakeDisplay(const Gen2SaveData*& seen) : seen_(seen) {}
+    void set_world(const GameData*, Gen2WorldAPI*, Gen2SaveData* save) override { save_ = save; }
+    void refresh(double) override { seen_ = save_; }
+
+private:
+    const Gen2SaveData*& seen_;
+    const Gen2SaveData* save_ = nullptr;
+};
+
 class NamedScreen : public Screen {
 public:
     NamedScreen(std::string name, bool claims) : name_(std::move(name)), claims_(claims) {}
@@ -252,6 +274,42 @@ TEST_F(GameRuntimeTest, ScriptedRunsLoadModsOnlyWhenAsked) {
     for (const auto& c : cases) {
         EXPECT_EQ(Gen2GameRuntime::check_mods_in(c.arguments), c.ids) << c.arguments[0];
     }
+}
+
+TEST_F(GameRuntimeTest, ThePlayersWindowsAreAsTheSettingsSay) {
+    FakeWindows windows;
+    std::string attached;
+    const Gen2SaveData* seen = nullptr;
+    Gen2Options& options = settings.current();
+    options.video_mode = "fullscreen";
+    options.max_fps = 30;
+    options.second_screen = "window";
+    Gen2GameRuntime session({launch,
+                             folders,
+                             facts,
+                             log,
+                             settings,
+                             rules,
+                             mods,
+                             saves,
+                             app,
+                             &windows,
+                             {},
+                             [&](const std::string& mode) {
+                                 attached = mode;
+                                 return std::make_unique<FakeDisplay>(seen);
+                             }});
+    EXPECT_EQ(windows.mode, WindowMode::FULL_SCREEN);
+    EXPECT_EQ(windows.cap, 30);
+    options.video_mode = "borderless";
+    session.apply_display_options();
+    EXPECT_EQ(windows.mode, WindowMode::BORDERLESS);
+
+    EXPECT_EQ(attached, "window");
+    Gen2SaveData save;
+    session.set_second_screen_world(nullptr, nullptr, &save);
+    session.tick(0.1);
+    EXPECT_EQ(seen, &save);
 }
 
 } // namespace
