@@ -120,6 +120,13 @@ TEST(Gen3TrickBike, DoesItsTricks) {
          {3, 4}},
         {"lowers it", Key::B, 20, 0, 20, {WHEELIE_LOWER, FACE}, {3, 2}},
         {"rides on one", Key::B, 20, Key::B | Key::DOWN, 16, {WHEELIE_RIDE}, {3, 4}},
+        {"and comes down on the way",
+         Key::B | Key::DOWN,
+         12,
+         Key::DOWN,
+         16,
+         {WHEELIE_RIDE, WHEELIE_RIDE_DOWN, RIDE_CURRENT},
+         {3, 6}},
         {"raises it on the way",
          Key::DOWN,
          6,
@@ -139,6 +146,13 @@ TEST(Gen3TrickBike, DoesItsTricks) {
         EXPECT_EQ(rider.tricks(c.keys, c.frames), c.tricks);
         EXPECT_EQ(rider.cell(), c.end);
     }
+
+    Rider hopper("thessol", State::TRICK_BIKE, {"@.>..#"});
+    hopper.press(Key::B, 80);
+    EXPECT_EQ(hopper.tricks(Key::B | Key::RIGHT, 100),
+              (std::vector{WHEELIE_HOP_IN_PLACE, WHEELIE_HOP, WHEELIE_HOP_FAR, WHEELIE_HOP,
+                           WHEELIE_HOP_IN_PLACE}));
+    EXPECT_EQ(hopper.cell(), (Cell{4, 0})) << "over the ledge and up to the wall";
 
     Rider rider("falvik", State::TRICK_BIKE, {"...", ".@.", "..."});
     rider.press(Key::B | Key::LEFT, 16);

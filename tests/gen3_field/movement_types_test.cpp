@@ -360,6 +360,13 @@ TEST(Gen3MovementTypes, TheCreatureOfTheIsleRunsAway) {
     EXPECT_EQ(step(10, EAST), (Cell{0, -1}));
     player.current = player.previous = on_grid({2, 7});
     EXPECT_EQ(step(11, EAST), (Cell{1, 0}));
+    // Where the grass ends behind it, it slips aside.
+    for (const auto& [object, cell] :
+         {std::pair{&creature, Cell{5, 0}}, std::pair{&player, Cell{5, 3}}}) {
+        object->current = object->previous = on_grid(cell);
+        object->pixel_position = pixels_of(object->current);
+    }
+    EXPECT_EQ(step(12, NORTH), (Cell{1, 0}));
 }
 
 } // namespace

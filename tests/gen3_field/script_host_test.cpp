@@ -275,6 +275,44 @@ TEST(Gen3ScriptHost, ChangesObjectsAndTheGround) {
     EXPECT_EQ(field.host->player().object().facing, EAST);
 }
 
+TEST(Gen3ScriptHost, TakesPeopleAwayAndBringsThemBack) {
+    Played field(with_script(
+        {"removeobjectat 3 0 0", "setobjectxyperm 3 7 6", "setobjectmovementtype 3 9",
+         "addobjectat 3 0 0", "hideobjectat 3 0 0", "setobjectxy 3 7 7", "copyobjectxytoperm 3",
+         "showobjectat 3 0 0", "message @900", "closemessage", "end"},
+        with_person({5, 4})));
+    field.host->start(SCRIPT);
+    EXPECT_TRUE(find_request(field.wait(), Kind::CLOSE_MESSAGE));
+    const Gen3ObjectEvents& objects = field.host->objects();
+    const Gen3Object& person = *field.host->objects().by_identity(3, HERE);
+    EXPECT_EQ(person.current, on_grid({7, 7}));
+    EXPECT_EQ(person.movement_type, 9);
+    EXPECT_FALSE(person.invisible);
+    EXPECT_EQ(objects.template_by_id(3, HERE)->cell, (Cell{7, 7}));
+}
+
+TEST(Gen3ScriptHost, SaysWhereALiftAndAHoleLead) {
+    TestFieldMap lift = meadow(), below = meadow();
+    lift.letters['d'] = {.behavior = 105, .collision = 1};
+    lift.rows[4][5] = 'd';
+    lift.events.warps = {{.cell = {5, 4}, .map = {127, 127}, .warp = 255}};
+    below.events.id = THERE;
+    for (const bool falls : {false, true}) {
+        TestGameBuilder cartridge = field_cartridge("thessol", {lift, below});
+        add_field_script(cartridge, SCRIPT,
+                         {"setdynamicwarp 0 1 255 3 0", "setholewarp 0 1 255 0 0",
+                          falls ? "warphole 255 255" : "end"});
+        Played field(cartridge);
+        field.host->start(SCRIPT);
+        field.wait(2);
+        field.press(Button::UP, 20);
+        ASSERT_TRUE(field.host->warp_pending());
+        field.host->complete_warp();
+        EXPECT_EQ(field.host->objects().camera().map_id(), THERE);
+        EXPECT_EQ(field.player_cell(), falls ? (Cell{5, 5}) : (Cell{3, 0}));
+    }
+}
+
 TEST(Gen3ScriptHost, LeavesThroughDoorsArrowsAndStairs) {
     struct Case {
         const char* edition;
