@@ -337,6 +337,15 @@ TEST_F(LauncherScreenTest, EveryControlOfEveryPageCanBePressed) {
     window.input.apply_options();
 }
 
+TEST_F(LauncherScreenTest, KeysLeadToEveryButtonOfAQuestion) {
+    screen.root().import_rom_path(dump("belvan"));
+    wait_for_import();
+    screen.root().manage("belvan");
+    window.settle();
+    ASSERT_TRUE(window.find("Delete cache"));
+    EXPECT_THAT(walk(window), testing::IsEmpty());
+}
+
 TEST_F(LauncherScreenTest, LinesKeepTheirPlacesInAWindowThatIsSuddenlySmall) {
     window.platform.window().resize(1366, 768);
     screen.root().shell().select("settings");

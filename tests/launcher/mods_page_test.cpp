@@ -356,9 +356,11 @@ TEST_F(ModsPageTest, ADoubleTapOpensAModAndPressesNothingOnItsPage) {
 }
 
 TEST_F(ModsPageTest, KeysLeadToEveryControl) {
-    for (const char* const id : {"lamp", "lantern", "torch"}) {
-        put(id);
-    }
+    put("lamp");
+    put("lantern", R"(return {register = function(self, host)
+        host:register_option({key = "light", label = "LIGHT", values = {1, 2, 3}})
+    end})");
+    put("torch");
     model.follow("https://ada.example");
     http.send(feed("1.1.0"));
     for (const auto& [width, height] : WINDOW_SIZES) {

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "game/launcher/kit/launcher_input.h"
+#include "game/launcher/kit/modal_layer.h"
 #include "game/launcher/kit/scroll_pane.h"
 #include "game/launcher/look/theme.h"
 #include "platform/main_window.h"
@@ -29,6 +30,16 @@ void collect(const QQuickItem& item, std::vector<Pressable*>& controls) {
     }
 }
 
+/// The sheet on top, which keeps keys to itself; null if none is open.
+QQuickItem* open_sheet(const QQuickItem& item) {
+    QQuickItem* found = nullptr;
+    for (QQuickItem* const child : item.childItems()) {
+        QQuickItem* const sheet = qobject_cast<ModalLayer*>(child) ? child : open_sheet(*child);
+        found = sheet && sheet->isVisible() && sheet->isEnabled() ? sheet : found;
+    }
+    return found;
+}
+
 ScrollPane* pane_around(QQuickItem* item) {
     while (item && !qobject_cast<ScrollPane*>(item)) {
         item = item->parentItem();
@@ -49,11 +60,23 @@ bool in_sight(const QQuickItem& control, const QQuickItem& window) {
            area.bottom() <= pane->offset() + pane->height() - pane->covered;
 }
 
-/// What removes something is reached from beside it only.
-bool leads_too_easily(const QQuickItem& from, const QQuickItem& to) {
+bool removes(const QQuickItem& control) {
+    return control.property("variant") == Gen2LauncherTheme::DANGER;
+}
+
+/// What removes something is reached from beside it. Up and down lead there only where nothing else
+/// lies that way.
+bool leads_too_easily(const QQuickItem& from, int key, const QQuickItem& to,
+                      const std::vector<Pressable*>& all) {
     constexpr double BESIDE = 140;
-    return to.property("variant") == Gen2LauncherTheme::DANGER &&
-           QLineF(LauncherWindow::middle_of(from), LauncherWindow::middle_of(to)).length() > BESIDE;
+    const QPointF here = LauncherWindow::middle_of(from);
+    const int way = key == Qt::Key_Up ? -1 : key == Qt::Key_Down ? 1 : 0;
+    const auto lies_there = [&](const Pressable* other) {
+        const double ahead = way * (LauncherWindow::middle_of(*other).y() - here.y());
+        return !removes(*other) && ahead > from.height() / 2;
+    };
+    return removes(to) && (QLineF(here, LauncherWindow::middle_of(to)).length() > BESIDE ||
+                           std::ranges::any_of(all, lies_there));
 }
 
 /// Presses a key until the focus moves or nothing scrolls any more.
@@ -78,9 +101,10 @@ void go(LauncherWindow& window, int key) {
 std::vector<std::string> walk(LauncherWindow& window) {
     LauncherInput& input = window.kit.input();
     const QQuickItem& content = *window.platform.window().contentItem();
+    const QQuickItem* const sheet = open_sheet(content);
     const auto controls = [&] { // by their places: some are made anew on the way
         std::vector<Pressable*> controls;
-        collect(content, controls);
+        collect(sheet ? *sheet : content, controls);
         return controls;
     };
     const auto place_of_focus = [&] {
@@ -110,8 +134,9 @@ std::vector<std::string> walk(LauncherWindow& window) {
             if (place != reached[i] && !in_sight(*input.focused_control(), content)) {
                 faults.push_back(window.focused() + " is out of sight");
             }
-            if (place != reached[i] && leads_too_easily(*from, *input.focused_control())) {
-                faults.push_back(window.focused() + " is reached from far away");
+            if (place != reached[i] && !sheet && // there all stands one under another
+                leads_too_easily(*from, key, *input.focused_control(), controls())) {
+                faults.push_back(window.focused() + " is reached too easily");
             }
         }
         if (!left && reached[i] < std::ssize(controls())) {
