@@ -59,8 +59,9 @@ std::shared_ptr<const GameData> game_with(const std::string& annex, std::string_
 }
 
 void expect_end(Journey& journey, const std::string& story) {
-    const std::filesystem::path file = std::filesystem::path(TAVREL_JOURNEYS) / (story + ".txt");
-    const Result end = journey.play(read_story(file));
+    const std::string lines = read_story(std::filesystem::path(TAVREL_JOURNEYS) / (story + ".txt"));
+    EXPECT_NE(lines, "") << "nothing is told there";
+    const Result end = journey.play(lines);
     EXPECT_TRUE(end.ok) << end.message;
 }
 void expect_end(std::string_view edition, const std::string& story) {
