@@ -111,18 +111,27 @@ TEST(Story, HasAColourForWhateverIsSeen) {
     }
 }
 
-TEST(Story, HasAFairWithWhatOurCountryLacks) {
-    for (const std::string_view edition : {RomRegistry::QUENLOE, RomRegistry::BELVAN}) {
-        const auto data = game_with("fair", edition);
+/// Rooms of the first generation for tests alone
+constexpr const char* MUSEUM = "museum/rooms";
+
+TEST(Story, LeadsToPlacesWithWhatOurCountryLacks) {
+    struct Case {
+        std::string places;
+        std::string_view edition;
+        std::vector<std::string> folders;
+    };
+    for (const Case& c : {Case{"fair", RomRegistry::BELVAN, {"fair/"}},
+                          Case{"fair", RomRegistry::QUENLOE, {"fair/", "fair/third/"}},
+                          Case{MUSEUM, RomRegistry::TARSEL, {"museum/"}},
+                          Case{MUSEUM, RomRegistry::OSTRIN, {"museum/", "museum/third/"}}}) {
+        const auto data = game_with(c.places, c.edition);
         ASSERT_TRUE(data);
-        std::vector<std::string> stories = journeys("fair/");
-        if (edition == RomRegistry::QUENLOE) {
-            std::ranges::move(journeys("fair/third/"), std::back_inserter(stories));
-        }
-        for (const std::string& story : stories) {
-            SCOPED_TRACE(std::string(edition) + ": " + story);
-            Journey journey(data);
-            expect_end(journey, story);
+        for (const std::string& folder : c.folders) {
+            for (const std::string& story : journeys(folder)) {
+                SCOPED_TRACE(std::string(c.edition) + ": " + story);
+                Journey journey(data);
+                expect_end(journey, story);
+            }
         }
     }
 }
@@ -181,25 +190,6 @@ TEST(Story, OneFriendAloneIsEnoughForTheRivalByTheLake) {
         Journey journey(game(edition));
         const Result end = journey.play(story.substr(0, story.find("walk 8 6 to 0/45")));
         EXPECT_TRUE(end.ok) << edition << ": " << end.message;
-    }
-}
-
-/// Rooms of the first generation for tests alone
-constexpr const char* MUSEUM = "museum/rooms";
-
-TEST(Story, HasAMuseumOfWhatOurCountryLacks) {
-    for (const std::string_view edition : {RomRegistry::TARSEL, RomRegistry::OSTRIN}) {
-        const auto data = game_with(MUSEUM, edition);
-        ASSERT_TRUE(data);
-        std::vector<std::string> stories = journeys("museum/");
-        if (edition == RomRegistry::OSTRIN) {
-            std::ranges::move(journeys("museum/third/"), std::back_inserter(stories));
-        }
-        for (const std::string& story : stories) {
-            SCOPED_TRACE(std::string(edition) + ": " + story);
-            Journey journey(data);
-            expect_end(journey, story);
-        }
     }
 }
 
