@@ -350,13 +350,13 @@ TEST(Story, WhatNobodyCanCarryWaits) {
     };
     const auto belongings = [&]() -> Gen2SaveData& { return *journey.screen().stage().save(); };
 
-    play("begin 0/72 3 3\ngo up 0\npress A\nanswer YES\nwait 100\npress A\nwait 100\npress A");
+    play("begin 0/72 3 3\ngo up 0\npress A\nanswer YES\npick HEDGELING");
     play("read good hands\nread to the end");
     const Gen2SaveMon somebody = belongings().party.front();
     belongings().party.resize(Gen2SaveData::MAX_PARTY, somebody);
     play("save\ngo up 0\npress A\nread no room");
 
-    play("begin 0/52 7 8\nown 41 1\nwalk 2 4\ngo up 0\npress A\nwait 80\npress A");
+    play("begin 0/52 7 8\nown 41 1\nwalk 2 4\ngo up 0\npress A\npick SHELL PRINT");
     play("read to the end\nwalk 13 5 to 0/53");
     belongings().party.resize(Gen2SaveData::MAX_PARTY, somebody);
     play("save\nwalk 0 5 to 0/52\nwalk 2 4\ngo up 0");
