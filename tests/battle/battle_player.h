@@ -103,6 +103,13 @@ struct BattlePlayer {
             screen.handle_button(Button::A);
         }
     }
+    /// The first one in the pack.
+    void throw_ball() {
+        read_on();
+        for (const Button button : {Button::DOWN, Button::A, Button::RIGHT, Button::A, Button::A}) {
+            press(button);
+        }
+    }
     /// As far as the next menu, but out of others; false at the end.
     bool comes_to_menu() {
         for (read_on(); !screen.finished() && frames < limit; read_on()) {

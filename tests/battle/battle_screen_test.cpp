@@ -427,10 +427,7 @@ TEST_F(BattleScreen, TheSecondCatchOfAContestMayTakeThePlaceOfTheFirst) {
 TEST_F(BattleScreen, NobodyIsCaughtWithoutRoomOrBalls) {
     BattlePlayer full(*game, order({mon(PUDDLEPUP, 8)}));
     full.world.next_throw = {.storage_full = true};
-    full.read_on();
-    for (const Button button : {Button::DOWN, Button::A, Button::RIGHT, Button::A, Button::A}) {
-        full.press(button);
-    }
+    full.throw_ball();
     full.watch();
     EXPECT_THAT(full.read.back(), HasSubstr("BOX is full"));
 
@@ -459,10 +456,7 @@ TEST_F(BattleScreen, WhoeverTransformedIsCaughtAsAShapeShifter) {
     order.caught_before = true; // that one, but no shape-shifter
     BattlePlayer player(*game, std::move(order));
     player.world.next_throw.species = CRUMBLET;
-    player.read_on();
-    for (const Button button : {Button::DOWN, Button::A, Button::RIGHT, Button::A, Button::A}) {
-        player.press(button);
-    }
+    player.throw_ball();
     player.read_on();
     EXPECT_THAT(player.read, Contains(HasSubstr("CRUMBLET was caught")));
     EXPECT_EQ(player.world.entries, std::vector{CRUMBLET});
@@ -903,9 +897,7 @@ TEST_F(BattleScreen, NotesMakeWayForTheQuestionForAName) {
     player.read_on();
     const auto corner = [&player] { return flatten(player.screen.frame({160, 144})).at(0, 0); };
     const Pixel noted = corner();
-    for (const Button button : {Button::DOWN, Button::A, Button::RIGHT, Button::A, Button::A}) {
-        player.press(button);
-    }
+    player.throw_ball();
     player.read_on();
     EXPECT_NE(corner(), noted);
 }
@@ -916,10 +908,7 @@ TEST_F(BattleScreen, ACatchGivesExperienceWhereAModSaysSo) {
     } generous;
     BattlePlayer player(*game, duel(generous));
     player.limit = 5000;
-    player.read_on();
-    for (const Button button : {Button::DOWN, Button::A, Button::RIGHT, Button::A, Button::A}) {
-        player.press(button);
-    }
+    player.throw_ball();
     player.read_on();
     EXPECT_THAT(player.read, testing::Contains(testing::HasSubstr("HEDGELING gained")));
 }
@@ -988,10 +977,7 @@ TEST_F(BattleScreen, ModsHearWhereACatchWent) {
     Meddler mod;
     BattlePlayer player(*game, order({mon(PUDDLEPUP, 4)}), mod);
     player.world.next_throw.boxed = player.world.next_throw.box_full = true;
-    player.read_on();
-    for (const Button button : {Button::DOWN, Button::A, Button::RIGHT, Button::A, Button::A}) {
-        player.press(button);
-    }
+    player.throw_ball();
     player.read_on();
     ASSERT_EQ(player.outcome(), Outcome::CAUGHT);
     const auto caught = std::ranges::find(
