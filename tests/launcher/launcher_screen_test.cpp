@@ -320,18 +320,19 @@ TEST_F(LauncherScreenTest, KeysLeadToEveryControlOfEveryPage) {
 }
 
 TEST_F(LauncherScreenTest, EveryControlOfEveryPageCanBePressed) {
-    std::vector<std::string> pages{"shelf", "mods", "about"};
-    for (const SettingSection& section : setting_sections()) {
-        pages.push_back(section.id);
-    }
-    for (const std::string& page : pages) {
-        const bool setting = &page - pages.data() >= 3;
+    const auto press_all_of = [&](const char* page, const std::string& section = "") {
         const auto complaints = press_all(window, [&] {
-            screen.root().shell().select(setting ? "settings" : QString::fromStdString(page));
-            screen.settings().setProperty("section", QString::fromStdString(page));
+            screen.root().shell().select(page);
+            screen.settings().setProperty("section", QString::fromStdString(section));
             window.run();
         });
-        EXPECT_THAT(complaints, testing::IsEmpty()) << page;
+        EXPECT_THAT(complaints, testing::IsEmpty()) << page << " " << section;
+    };
+    for (const char* const page : {"shelf", "mods", "about"}) {
+        press_all_of(page);
+    }
+    for (const SettingSection& section : setting_sections()) {
+        press_all_of("settings", section.id);
     }
     window.settings.current() = Gen2Options();
     window.input.apply_options();
