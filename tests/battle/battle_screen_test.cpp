@@ -443,11 +443,20 @@ TEST_F(FirstBattleScreen, TheScopeShowsWhoTheGhostIs) {
     BattleOrder order = this->order({mon(PUDDLEPUP, 8)});
     order.ghost = BattleOrder::Ghost::UNVEILED;
     BattlePlayer player(*game, std::move(order));
+    const auto face = [&player] {
+        constexpr Rect PLACE{96, 0, 56, 56};
+        const Picture seen = flatten(player.screen.frame({160, 144}));
+        std::vector<Pixel> pixels;
+        for (int i = 0; i < PLACE.width * PLACE.height; ++i) {
+            pixels.push_back(seen.at(PLACE.x + i % PLACE.width, PLACE.y + i / PLACE.width));
+        }
+        return pixels;
+    };
     player.read_to("identity");
-    const Picture ghost = flatten(player.screen.frame({160, 144}));
+    const std::vector<Pixel> ghost = face();
     player.read_on();
     EXPECT_THAT(player.read, Contains("Wild PUDDLEPUP appeared!"));
-    EXPECT_NE(flatten(player.screen.frame({160, 144})), ghost);
+    EXPECT_NE(face(), ghost);
 }
 
 TEST_F(BattleScreen, WhoeverTransformedIsCaughtAsAShapeShifter) {

@@ -142,30 +142,36 @@ TEST(Gen2IndexScreen, LeadsThroughItsScreens) {
     EXPECT_EQ(mode(), Mode::NESTS);
     EXPECT_EQ(nests, 7);
     index.screen->nests_closed();
-    index.press({Button::RIGHT, Button::RIGHT, Button::RIGHT, Button::A});
+    index.press({Button::RIGHT, Button::RIGHT, Button::RIGHT});
+    const Picture entry = index.look();
+    index.press({Button::A});
     EXPECT_EQ(mode(), Mode::PRINTER);
-    EXPECT_NE(index.look(), first_page);
+    EXPECT_NE(index.look(), entry);
     index.press({Button::B, Button::B, Button::B});
     EXPECT_EQ(index.closed, 1);
 }
 
 TEST(Gen2IndexScreen, ShowsTheLettersInTheOrderOfTheirCatches) {
     TestServices services;
-    Gen2WorldState state = state_with({}, {25});
-    state.set_engine_flag(ENGINE_GLYVANE_DEX);
-    state.change([](WorldValues& values) {
-        values.glyvane_dex = {7, 2};
-        return true;
-    });
-    OpenIndex index(IndexScreen::open(services.services, *country(), state));
-    index.press({Button::SELECT, Button::DOWN, Button::DOWN, Button::DOWN, Button::A});
-    EXPECT_EQ(static_cast<Gen2IndexScreen&>(*index.screen).mode(), Gen2IndexScreen::Mode::LETTERS);
-    const Picture first = index.look();
-    index.press({Button::RIGHT});
-    const Picture second = index.look();
-    EXPECT_NE(second, first);
-    index.press({Button::LEFT});
-    EXPECT_EQ(index.look(), first);
+    std::vector<Picture> first;
+    for (const NumberList& caught : {NumberList{7, 2}, NumberList{2, 7}}) {
+        Gen2WorldState state = state_with({}, {25});
+        state.set_engine_flag(ENGINE_GLYVANE_DEX);
+        state.change([&](WorldValues& values) {
+            values.glyvane_dex = caught;
+            return true;
+        });
+        OpenIndex index(IndexScreen::open(services.services, *country(), state));
+        index.press({Button::SELECT, Button::DOWN, Button::DOWN, Button::DOWN, Button::A});
+        EXPECT_EQ(static_cast<Gen2IndexScreen&>(*index.screen).mode(),
+                  Gen2IndexScreen::Mode::LETTERS);
+        first.push_back(index.look());
+        index.press({Button::RIGHT});
+        EXPECT_NE(index.look(), first.back());
+        index.press({Button::LEFT});
+        EXPECT_EQ(index.look(), first.back());
+    }
+    EXPECT_NE(first[0], first[1]);
 }
 
 TEST(Gen2IndexScreen, SearchesForAWhile) {
