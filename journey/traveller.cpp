@@ -447,10 +447,13 @@ Result Traveller::pick(const std::string& row) {
         seen = writing.text();
         press(way == Button::NONE ? beyond : way);
         if (way == Button::A) {
-            for (int frames = 0; frames < PATIENCE && !writing.look(stage()); ++frames) {
-                frame(); // until something comes of it
+            for (int frames = 0; frames < PATIENCE; ++frames) {
+                if (writing.look(stage())) {
+                    return Result::success();
+                }
+                frame();
             }
-            return Result::success();
+            return Result::refusal("nothing comes of it");
         }
     }
     return Result::refusal("there is: " + seen);
