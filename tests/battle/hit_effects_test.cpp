@@ -232,7 +232,8 @@ TEST_F(Effects, DamageByRulesOfItsOwn) {
         {.what = "only a doll",
          .move = {{"power", 1}, {"effect", 38}, {"accuracy", 76}},
          .rolls = {75},
-         .told = "0 used_move, 0 substitute_took_damage, 0 substitute_faded, 1 substitute_pic",
+         .told = "0 used_move, 0 substitute_took_damage, 0 substitute_faded, 1 substitute_pic, "
+                 "0 critical_hit",
          .prepare =
              [](Battle& b) {
                  b.enemy().set(Gen2Substatus::SUBSTITUTE);

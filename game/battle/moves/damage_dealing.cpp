@@ -110,7 +110,6 @@ void hit_substitute(Gen2Turn& turn) {
         }
     }
     turn.dealt = 0;
-    turn.one_hit_ko = false; // nobody has gone down
     if (!turn.habits().substitutes_can_be_drained) {
         turn.damage = 0;
     }
