@@ -102,12 +102,12 @@ TEST_F(Effects, PlainHitsOfTheFirstGeneration) {
          .rolls = {NO_CRITICAL, FULL, 0},
          .told = "0 used_move, 1 hp_bar, 0 hit, 0 effectiveness",
          .enemy_hp = 26},
-        {.what = "binding nobody whom it cannot hurt",
+        {.what = "binding also whom it cannot hurt",
          .move = {{"power", 15}, {"effect", 42}, {"type", 23}},
          .rolls = {0, 0, NO_CRITICAL},
          .told = "0 used_move, 0 trapped, 0 no_effect",
-         .check = [](Battle& b) { EXPECT_EQ(b.enemy().trapping_move, 0); }},
-        {.what = "nor whom it hardly scratches", // 2, 1, 0
+         .check = [](Battle& b) { EXPECT_NE(b.enemy().trapping_move, 0); }},
+        {.what = "but nobody whom it hardly scratches", // 2, 1, 0
          .move = {{"power", 1}, {"effect", 42}, {"type", 24}},
          .rolls = {0, 0, NO_CRITICAL},
          .told = "0 used_move, 0 trapped, 0 missed",

@@ -201,7 +201,6 @@ void check_immune(Gen2Turn& turn) {
     if (!ends && hit_is_checked_later) {
         return; // that tells it
     }
-    turn.battle.let_go(turn.side);
     return_from_charge(turn);
     turn.emit({.type = BattleEventType::NO_EFFECT, .target = turn.target});
     end_failed_move(turn);
