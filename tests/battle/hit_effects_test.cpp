@@ -435,15 +435,16 @@ TEST_F(Effects, APictureChangesWhenTheMoveHasBeenSeen) {
 
 TEST_F(Effects, ADollThatMadeWayComesBack) {
     using namespace Gen2MoveEffect;
-    constexpr int RAISED = 2;
+    constexpr int LOWERED = 1, RAISED = 2;
     struct Case {
         const char *what, *edition;
-        int effect, accuracy, enemy_hp;
+        int effect, accuracy, enemy_hp, doll;
     };
     const Case cases[] = {
-        {"nobody else can help", "quenloe", BEAT_UP, 255, 50},
-        {"the first of several hits was enough", "tarsel", MULTI_HIT, 255, 1},
-        {"a kick misses", "quenloe", TRIPLE_KICK, 0, 50},
+        {"the first of several hits was enough", "tarsel", MULTI_HIT, 255, 1, RAISED},
+        {"they miss", "quenloe", MULTI_HIT, 0, 50, RAISED},
+        {"but not when a kick does", "quenloe", TRIPLE_KICK, 0, 50, LOWERED},
+        {"nor when nobody else can help", "quenloe", BEAT_UP, 255, 50, LOWERED},
     };
     for (const Case& c : cases) {
         SCOPED_TRACE(c.what);
@@ -464,7 +465,7 @@ TEST_F(Effects, ADollThatMadeWayComesBack) {
         const auto last =
             std::ranges::find(events.rbegin(), events.rend(), SUBSTITUTE_MOVE, &BattleEvent::index);
         ASSERT_NE(last, events.rend());
-        EXPECT_EQ(last->param, RAISED);
+        EXPECT_EQ(last->param, c.doll);
     }
 }
 

@@ -26,6 +26,9 @@ constexpr int DONT_AFFECT_ON_MISS[] = {ENCORE, PAIN_SPLIT, SPITE, LOCK_ON};
 /// Where immunity does not end a move at once, the type matchup has the last word.
 constexpr int WAIT_FOR_MATCHUP[] = {SUPER_FANG, STATIC_DAMAGE, LEVEL_DAMAGE, CEREBRANT};
 
+/// After a miss the doll that made way for them comes back.
+constexpr int RAISE_THE_DOLL[] = {MULTI_HIT, DOUBLE_HIT, DUOSPIKE};
+
 constexpr int REACH_THE_AIR[] = {GUST_MOVE, WHIRLWIND_MOVE, THUNDER_MOVE, TWISTER_MOVE};
 constexpr int REACH_UNDERGROUND[] = {EARTHQUAKE_MOVE, FISSURE_MOVE, MAGNITUDE_MOVE};
 
@@ -156,7 +159,7 @@ void end_failed_move(Gen2Turn& turn) {
     if (!turn.habits().hiding_has_animations && hideout_of(*turn.move) != 0) {
         turn.attacker().clear(Gen2Substatus::FLYING | Gen2Substatus::UNDERGROUND);
         appear_user(turn, turn.side);
-    } else if (hits_in_a_row(turn.effect())) {
+    } else if (is_one_of(turn.effect(), RAISE_THE_DOLL)) {
         raise_sub(turn);
     }
     turn.end();

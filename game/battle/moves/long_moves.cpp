@@ -149,7 +149,6 @@ void end_loop(Gen2Turn& turn) {
             further = party_that_joins(turn) - 1;
             if (further < 1) {
                 beat_up_fail_text(turn);
-                raise_sub(turn);
                 turn.end();
                 return;
             }
