@@ -82,13 +82,11 @@ void walk_object(Gen1World& gen1, int index, const std::vector<int>& moves, Repl
             reply_blocked(gen1, index, to, replies);
             continue;
         }
+        const int passes = move >= Gen1Layout::NPC_RUN_FIRST ? STEP_PASSES_FAST : STEP_PASSES_WALK;
         object->cell = to;
         object->queue_step(
-            {.direction = way,
-             .passes = move >= Gen1Layout::NPC_RUN_FIRST ? STEP_PASSES_FAST : STEP_PASSES_WALK,
-             .facing = way,
-             .kind = StepKind::STEP});
-        advance_followers(gen1.world, index, from);
+            {.direction = way, .passes = passes, .facing = way, .kind = StepKind::STEP});
+        advance_followers(gen1.world, index, from, passes);
     }
     const ObjectKey key{gen1.world.map->id(), index};
     gen1.world.object_overrides.cells[key] = object->cell;

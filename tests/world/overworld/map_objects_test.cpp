@@ -150,6 +150,47 @@ TEST(ScriptEffects, WalkPeopleAlongTheirMovement) {
               (std::vector<std::string>{"movement_failed", "movement_failed"}));
 }
 
+TEST(ScriptEffects, WhoIsLedKeepsBehindHisGuide) {
+    struct Case {
+        const char* what;
+        Bytes movement;
+        double apart = 1; ///< at the most
+    };
+    const Case cases[] = {
+        {"ever faster", {11, 15, 19, 71}},
+        {"ever slower", {19, 15, 11, 71}},
+        {"who waits on the way", {15, 69, 15, 79, 20, 19, 71}},
+        {"who looks back", {15, 2, 15, 71}},
+        {"who jumps", {15, 51, 15, 55, 11, 71}, 3},
+    };
+    constexpr int PLAYER = Gen2WorldObject::PLAYER_INDEX;
+    for (const Case& c : cases) {
+        for (const int follower : {PLAYER, 1}) {
+            SCOPED_TRACE(c.what);
+            SmallWorld country;
+            country.map(HERE, meadow(), with_objects({{{"x", 1}, {"y", 5}}, {{"x", 0}, {"y", 5}}}))
+                .open(HERE, {0, 5});
+            const Gen2WorldObject &guide = country->objects[0], &led = country->objects[1];
+            const PlayerStep& step = country->step;
+            apply(country, {{events::ObjectFollow{follower, 0, true}, HERE},
+                            {events::ObjectMovement{0, 0, 0, c.movement}, HERE}});
+            while (scripted_movement_in_progress(*country)) {
+                const double ahead = guide.cell.x + guide.step_offset_cells().x;
+                const double behind =
+                    follower == PLAYER
+                        ? country->player.cell.x + step_behind_cells(step.queue, step.direction,
+                                                                     step.remaining, step.total)
+                                                       .x
+                        : led.cell.x + led.step_offset_cells().x;
+                ASSERT_GE(ahead - behind, 1);
+                ASSERT_LE(ahead - behind, c.apart);
+                advance_player_step_pass(*country);
+                advance_scripted_steps_pass(*country);
+            }
+        }
+    }
+}
+
 TEST(ScriptEffects, PeopleVanishAndSpinInTheirPlaceAmongTheSteps) {
     SmallWorld country;
     country

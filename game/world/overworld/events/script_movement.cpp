@@ -81,7 +81,7 @@ private:
 
     /// Nothing but the edge of the map stops somebody who walks by script.
     void step(StepKind kind, Cell direction) {
-        const int cells = is_jump(kind) ? 2 : 1;
+        const int cells = is_jump(kind) ? 2 : 1, passes = scripted_step_passes(kind) * cells;
         const bool turns = !(object_ ? object_->fixed_facing : world_.step.fixed_facing);
         const Cell facing = turns ? direction : NO_DIRECTION;
         facing_ = turns ? facing_of(direction) : facing_;
@@ -95,11 +95,11 @@ private:
         }
         cell = to;
         queue({.direction = direction * cells,
-               .passes = scripted_step_passes(kind) * cells,
+               .passes = passes,
                .jumping = is_jump(kind),
                .facing = facing,
                .kind = kind});
-        advance_followers(world_, index_, from, scripted_step_passes(kind) * cells);
+        advance_followers(world_, index_, from, passes);
     }
 
     void queue(const QueuedStep& next) {

@@ -1,6 +1,7 @@
 #include "game/world/overworld/people/followers.h"
 
 #include <cstdlib>
+#include <numeric>
 
 #include "game/data/records/gen2_world_map.h"
 #include "game/world/overworld/ground/ground.h"
@@ -41,7 +42,17 @@ Cell step_along(Cell way, bool exact) {
     return sideways ? Cell{sign(way.x), 0} : Cell{0, sign(way.y)};
 }
 
-void step_follower(Overworld& world, int index, Cell target, bool exact, int passes) {
+/// How long somebody still walks and waits.
+int passes_left(Overworld& world, int index) {
+    const Gen2WorldObject* object = object_of(world, index);
+    const StepQueue& queue = object ? object->queued_steps : world.step.queue;
+    return std::accumulate(queue.begin(), queue.end(),
+                           object ? object->step_remaining : world.step.remaining,
+                           [](int sum, const QueuedStep& step) { return sum + step.passes; });
+}
+
+/// `wait` passes go by before the step.
+void step_follower(Overworld& world, int index, Cell target, bool exact, int wait, int passes) {
     if (index != PLAYER && !is_visible(world, index)) {
         return;
     }
@@ -52,6 +63,9 @@ void step_follower(Overworld& world, int index, Cell target, bool exact, int pas
     }
     if (index == PLAYER) {
         world.player.cell = next;
+        if (wait > 0) {
+            queue_player_step(world, NO_DIRECTION, wait);
+        }
         queue_player_step(world, direction, passes, false, direction);
         return;
     }
@@ -60,6 +74,9 @@ void step_follower(Overworld& world, int index, Cell target, bool exact, int pas
     }
     Gen2WorldObject& object = *object_of(world, index);
     object.cell = next;
+    if (wait > 0) {
+        object.queue_wait(wait);
+    }
     object.queue_step({.direction = direction,
                        .passes = passes,
                        .facing = object.fixed_facing ? NO_DIRECTION : direction});
@@ -111,7 +128,9 @@ void stop_following(Overworld& world, int index) {
 void advance_followers(Overworld& world, int leader, Cell left, int passes) {
     const std::optional<Follow>& follow = world.follow;
     if (follow && follow->leader == leader) {
-        step_follower(world, follow->follower, left, follow->exact, passes);
+        const int leader_sets_out = passes_left(world, leader) - passes;
+        step_follower(world, follow->follower, left, follow->exact,
+                      leader_sets_out - passes_left(world, follow->follower), passes);
     }
 }
 

@@ -18,8 +18,9 @@ void stop_object_follow(Overworld& world);
 /// The object is out of sight: it follows nobody any more, and nobody follows it.
 void stop_following(Overworld& world, int index);
 
-/// The leader left a cell: who follows him steps towards it. Nothing but the edge of the map stops
-/// a follower.
+/// The leader leaves a cell, by a step that takes so many passes: who follows him steps towards it,
+/// as fast, and no sooner than he where a script has queued that step behind others. Nothing but
+/// the edge of the map stops a follower.
 void advance_followers(Overworld& world, int leader, Cell left, int passes = STEP_PASSES_WALK);
 
 } // namespace tavrel
