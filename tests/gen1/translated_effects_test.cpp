@@ -194,6 +194,11 @@ TEST(TranslatedEffects, RoutinesBecomeWhatThePlayerSees) {
          "ld a, 2 | ld [simulated_joypad_index], a | call start_simulating_joypad | ld a, $10 |"
          "ld [simulated_joypad_end], a | ret",
          "refused"},
+        {"the start, and a button that nobody counts",
+         "call start_simulating_joypad | ld a, $10 | ld [simulated_joypad_end], a | ret", "[]"},
+        {"a button that nobody counts, and the start",
+         "ld a, $10 | ld [simulated_joypad_end], a | call start_simulating_joypad | ret",
+         "refused"},
         {"the start, all buttons at once, their number once more",
          "ld a, 1 | ld [simulated_joypad_index], a | call start_simulating_joypad |"
          "ld hl, simulated_joypad_end | ld de, path | call decode_rle | dec a |"

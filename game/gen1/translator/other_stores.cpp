@@ -131,7 +131,11 @@ Store store_buttons(Walk& walk, int address) {
                                   WalkState::NOT_YET);
         (*state.walk_buffer)[place] = *a.value;
     }
-    return answer(start_awaited_walk(walk, 0) != UNREAD);
+    const Step started = start_awaited_walk(walk, 0);
+    if (state.walk_start == WalkState::Start::AWAITED && state.walk_buffer && state.walk_steps) {
+        state.walk_start = WalkState::Start::OVERDUE;
+    }
+    return answer(started != UNREAD);
 }
 
 /// What a routine is to take from the bag, or how many creatures the aide wants.

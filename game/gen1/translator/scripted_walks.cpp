@@ -162,7 +162,8 @@ Step start_walk(Walk& walk, int next) {
         return start_counted_walk(walk, next);
     }
     if (!state.walk_buffer || !state.walk_steps) {
-        state.walk_pending = true; // until what is missing comes
+        state.walk_start =
+            state.walk_buffer ? WalkState::Start::OVERDUE : WalkState::Start::AWAITED;
         return next;
     }
     List legs = legs_of(*state.walk_buffer, *state.walk_steps);
@@ -177,10 +178,11 @@ Step start_walk(Walk& walk, int next) {
 
 Step start_awaited_walk(Walk& walk, int next) {
     WalkState& state = walk.state;
-    if (!state.walk_pending || !(state.counted_walk || all_buttons_there(state))) {
+    if (state.walk_start == WalkState::Start::NONE ||
+        !(state.counted_walk || all_buttons_there(state))) {
         return next;
     }
-    state.walk_pending = false;
+    state.walk_start = WalkState::Start::NONE;
     return start_walk(walk, next);
 }
 

@@ -123,7 +123,7 @@ bool finish(Walk& walk, int pc, Step ended) {
         }
     }
     const bool lacks_directions =
-        state.pending_move || (for_good && state.walk_pending && state.walk_buffer);
+        state.pending_move || (for_good && state.walk_start == WalkState::Start::OVERDUE);
     if (ended == UNREAD || (ended == ENDED && lacks_directions)) {
         return refuse(walk.context, pc);
     }

@@ -235,7 +235,7 @@ struct WalkState : Accumulator {
     std::optional<Record> move_fill;        ///< steps that fill the second buffer
     std::optional<ScriptNode> pending_move; ///< still waits for some of its directions
 
-    // A scripted walk: the buttons, how many of them, and whether it has begun
+    // A scripted walk: the buttons, how many of them, and whether it has begun without them
     struct CountedWalk {
         int pad, offset;
     };
@@ -243,7 +243,11 @@ struct WalkState : Accumulator {
     std::optional<std::vector<int>> walk_buffer;
     Known walk_steps;
     std::optional<CountedWalk> counted_walk; ///< as many steps as the cell's position, plus offset
-    bool walk_pending = false;
+    enum class Start {
+        NONE,
+        AWAITED, ///< until buttons and their number come, if ever
+        OVERDUE  ///< some of both have come, and don't fit: nobody can read that if it stays so
+    } walk_start = Start::NONE;
 
     // Boxes and menus
     bool no_press = false; ///< the last box does not wait for a button

@@ -68,7 +68,7 @@ void take_bytes(Value& value, SectionBytes& bytes) {
 
 } // namespace
 
-const int RomCache::FORMAT_VERSION = 210;
+const int RomCache::FORMAT_VERSION = 211;
 
 const char* name_of(CacheState state) {
     constexpr const char* NAMES[] = {"missing", "stale", "incomplete", "usable", "damaged"};
