@@ -17,16 +17,16 @@ namespace tavrel {
 namespace {
 
 /// Grass tables for a map, by their names.
-Record wild(std::initializer_list<std::pair<const char*, int>> tables) {
+Record wild(std::initializer_list<std::pair<const char*, int>> tables, const char* map = "1:1") {
     Record encounters;
     for (const auto& [name, species] : tables) {
         const List slots(7, Record{{"species", species}, {"level", 9}});
         const bool water = std::string_view(name).ends_with("water");
         encounters[name] =
-            Record{{"1:1", Record{{"map", "1:1"},
-                                  {"rate", 255},
-                                  {"rates", List{255, 255, 255}},
-                                  {"slots", water ? slots : List{slots, slots, slots}}}}};
+            Record{{map, Record{{"map", map},
+                                {"rate", 255},
+                                {"rates", List{255, 255, 255}},
+                                {"slots", water ? slots : List{slots, slots, slots}}}}};
     }
     return encounters;
 }
@@ -62,6 +62,21 @@ TEST(Encounters, DependOnTheGround) {
         EXPECT_TRUE(can_encounter_wild_mon_at(*country, {3, 0}));
         country->state->set(&WorldValues::wild_encounters_off, true);
         EXPECT_FALSE(can_encounter_wild_mon_at(*country, {0, 0}));
+    }
+}
+
+TEST(Encounters, NeverComeOnTheFirstGenerationsLastColumnAndRow) {
+    constexpr MapId CAVE{0, 60};
+    SmallWorld country("tarsel");
+    country.cartridge().section(RomCache::WORLD_ENCOUNTERS, wild({{"grass", 16}}, "0:60"));
+    country.map(CAVE, {"....", "....", "....", "...."}).open(CAVE, {0, 0});
+    country->state->set(&WorldValues::repel_steps, 100);
+    ScriptedRandom random({0});
+    for (const Cell cell : {Cell{2, 2}, Cell{3, 2}, Cell{2, 3}}) {
+        country->player.cell = cell;
+        EXPECT_EQ(can_encounter_wild_mon_at(*country, cell), cell == (Cell{2, 2}));
+        encounter_request(*country, random);
+        EXPECT_EQ(country->state->values().repel_steps, 99) << "only where somebody may come";
     }
 }
 

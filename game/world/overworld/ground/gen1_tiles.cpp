@@ -50,16 +50,16 @@ int gen1_screen_tile(Overworld& world, int column, int row) {
 bool gen1_encounter_step_open(const Ground& ground, Cell cell) {
     const Gen2WorldMap& map = ground.map;
     const int drawn = gen1_tile_drawn_at(ground, cell);
-    return cell.x != map.collision_width - 1 && cell.y != map.collision_height - 1 &&
+    return ground.tileset && cell.x != map.collision_width - 1 &&
+           cell.y != map.collision_height - 1 &&
            !Gen2WorldCollision::gen1_is_warp_tile(map.tileset, drawn) &&
            !Gen2WorldCollision::gen1_is_door_tile(map.tileset, drawn);
 }
 
 int gen1_encounter_rate_at(const Ground& ground, Cell cell) {
-    if (!ground.tileset || !gen1_encounter_step_open(ground, cell)) {
+    if (!gen1_encounter_step_open(ground, cell)) {
         return 0;
     }
-    const int tileset = ground.map.tileset;
     const auto rate = [&ground](WildMethod method) {
         return ground.data.encounters().wild_table(method, ground.map.id()).rate_at(0);
     };
@@ -72,7 +72,8 @@ int gen1_encounter_rate_at(const Ground& ground, Cell cell) {
     }
     // Indoors something lives on every floor.
     const bool outside = ground.map.number < Gen1Layout::FIRST_INDOOR_MAP;
-    return outside || tileset == Gen1Layout::TILESET_FOREST ? 0 : rate(WildMethod::GRASS);
+    const bool forest = ground.map.tileset == Gen1Layout::TILESET_FOREST;
+    return outside || forest ? 0 : rate(WildMethod::GRASS);
 }
 
 bool in_grass(const Ground& ground, Cell cell) {
