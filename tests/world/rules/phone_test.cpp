@@ -104,7 +104,12 @@ TEST(PhoneRing, RingsTwiceAfterItsLead) {
             }
             ring.advance_frame();
         }
-        EXPECT_EQ(ring.elapsed_frames(), lead + 120);
+        EXPECT_EQ(ring.to_record(), (Record{{"ring", 2},
+                                            {"rings", 2},
+                                            {"phase", "caller_name"},
+                                            {"elapsed_frames", lead + 120},
+                                            {"total_frames", lead + 120},
+                                            {"finished", true}}));
         EXPECT_EQ(openings, lead == 0 ? (std::vector<int>{0, 59}) : (std::vector<int>{29, 89}));
     }
 }
