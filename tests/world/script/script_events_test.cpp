@@ -58,6 +58,7 @@ TEST(ScriptEvents, SayWhatBecomesOfPeopleAndMaps) {
         {" follow 2 player", {"object_follow object_index=-1 target_index=0 exact=true"}},
         {" moveobject 2 5 6", {"object_position object_index=0 cell=[5,6]"}},
         {" variablesprite 3 40", {"variable_sprite_changed variable_sprite=243 sprite=40"}},
+        {" variablesprite 3 0", {"variable_sprite_change_failed"}},
         {" loademote 2\n showemote 255 player 3",
          {"emote_loaded emote_id=2",
           "object_emote object_index=-1 emote_id=2 visible=true duration=0",

@@ -77,9 +77,8 @@ const BattleSetup& prepared_battle(ScriptRun& run) {
 }
 
 void close_battle(ScriptRun& run) {
-    run.last_battle = std::exchange(run.battle, {});
-    run.battle.win_text = run.last_battle.win_text;
-    run.battle.loss_text = run.last_battle.loss_text;
+    run.last_battle = run.battle;
+    run.battle = {.win_text = run.last_battle.win_text, .loss_text = run.last_battle.loss_text};
     run.battle_type.reset();
 }
 

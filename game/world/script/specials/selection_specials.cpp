@@ -107,7 +107,7 @@ void tell_fish_record(Run& run, int special) {
     run.say_special("flundrel", "record", special);
 }
 
-void return_krellie(Run& run, int special, const PartyChoice& choice) {
+void return_krellie(Run& run, int, const PartyChoice& choice) {
     enum { WRONG_MON, REFUSED, RETURNED, HAPPY, FAINTED };
     constexpr int HAPPY_WITH_PLAYER = 150;
     if (!Krellie::is_she(choice.species, choice.ot_id)) {
@@ -122,7 +122,6 @@ void return_krellie(Run& run, int special, const PartyChoice& choice) {
         run.value = RETURNED;
         run.emit(events::PartyMemberRemoved{choice.party_index, Selection::RETURN_KRELLIE});
     }
-    static_cast<void>(special);
 }
 
 /// The creature stands still, the picture is printed, and it was nothing after all.
