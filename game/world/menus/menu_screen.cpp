@@ -162,11 +162,6 @@ void MenuScreen::hold_for_sound(Then then, int frames_more) {
     hold_ = std::make_unique<Hold>(Hold{frames_more, std::move(then), SoundWatch()});
 }
 
-void MenuScreen::hold_still_for_sound(Then then) {
-    hold_for_sound(std::move(then));
-    hold_->still = true;
-}
-
 void MenuScreen::hold_for_jingle(Then then) {
     hold_for_sound(std::move(then));
     hold_->reads_on = true;
@@ -219,7 +214,7 @@ void MenuScreen::follow_fade() {
 
 void MenuScreen::show(ScreenHost& host) {
     follow_fade();
-    if (!(hold_ && hold_->still) && std::exchange(changed_, false) && !parts_.empty()) {
+    if (std::exchange(changed_, false) && !parts_.empty()) {
         layers_ = parts_.back()->layers({});
     }
     if (game_.resumed) { // no map lies behind

@@ -120,9 +120,6 @@ public:
     void hold(int frames, Then then);
     void hold_for_sound(Then then, int frames_more = 0);
 
-    /// The same, and what was seen last stays in sight.
-    void hold_still_for_sound(Then then);
-
     /// The same, but who reads on before the sound has ended need not press again.
     void hold_for_jingle(Then then = {});
 
@@ -137,7 +134,6 @@ private:
         Then then;
         std::optional<SoundWatch> sound;     ///< that is waited for first
         bool reads_on = false, read = false; ///< A and B count afterwards; one was pressed
-        bool still = false;                  ///< nothing is drawn anew
     };
     void advance_waiting();
     bool hold_is_over();

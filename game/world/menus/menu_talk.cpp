@@ -237,7 +237,9 @@ bool MenuQuantity::press(Button button) {
         return true;
     }
     const Answer answer = quantity_.press(button);
-    if (answer != Answer::PENDING) {
+    if (answer == Answer::CONFIRMED && stays_) {
+        chosen_(quantity_.value());
+    } else if (answer != Answer::PENDING) {
         close_and_tell(menu(), *this, chosen_, answer == Answer::CONFIRMED ? quantity_.value() : 0);
     }
     return true;

@@ -136,6 +136,9 @@ public:
     /// The dial shows already while the text is printed.
     void show_at_once() { at_once_ = true; }
 
+    /// A number does not close it; who asked does.
+    void stay_when_chosen() { stays_ = true; }
+
     bool press(Button button) override;
     void advance_frame() override;
     bool repeats(Button /*direction*/) const override { return true; }
@@ -148,7 +151,7 @@ private:
     Gen2WorldQuantityPrompt quantity_;
     std::function<void(int)> chosen_;
     Price price_;
-    bool at_once_ = false;
+    bool at_once_ = false, stays_ = false;
     Connection drawn_;
 };
 

@@ -68,6 +68,17 @@ TEST_F(Gen1PcTest, ThePictureStaysWhileTheMachineIsHeard) {
     EXPECT_TRUE(exit);
 }
 
+TEST_F(Gen1PcTest, WhatWasChosenIsSeenWhileTheMachineIsHeard) {
+    open(open_gen1_pc(world(), Mode::GEN1_MIRELK_CENTER));
+    press({DOWN});
+    const Picture second = flatten(shown());
+    press({UP});
+    EXPECT_NE(flatten(shown()), second);
+    heard.lasting = true;
+    press({DOWN, A}); // without a look in between
+    EXPECT_EQ(flatten(shown()), second);
+}
+
 TEST_F(Gen1PcTest, TheProfessorSpeaksLetterByLetter) {
     constexpr Rect WORDS{1, 14, 18, 3};
     state->set_engine_flag(ENGINE_VELLDEX);

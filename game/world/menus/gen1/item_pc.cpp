@@ -115,10 +115,13 @@ private:
                 carry_out(item, quantity);
             }
         };
-        menu()
-            .open<MenuQuantity>(visit_.text("players_pc", deed().how_many), Gen2MenuBox(),
-                                item.quantity, chosen, MenuQuantity::Price{}, LetterSpeed::OPTION)
-            .show_at_once();
+        auto& dial = menu().open<MenuQuantity>(visit_.text("players_pc", deed().how_many),
+                                               Gen2MenuBox(), item.quantity, chosen,
+                                               MenuQuantity::Price{}, LetterSpeed::OPTION);
+        dial.show_at_once();
+        if (deed_ != TOSS) {
+            dial.stay_when_chosen(); // until the machine has been heard
+        }
     }
 
     void ask_to_toss(const ItemRow& item, int quantity) {
@@ -136,18 +139,19 @@ private:
             tell(unsaved_or(done.reason, visit_.text("players_pc", deed().no_room)));
             return;
         }
-        read_items();
-        if (quantity == item.quantity) {
-            go_to(0);
-        }
+        const auto tell_of = [this, item, quantity](const std::string& words) {
+            read_items();
+            if (quantity == item.quantity) {
+                go_to(0);
+            }
+            tell(filled(words, {item.name, quantity}));
+        };
         if (deed_ == TOSS) {
-            tell(filled(visit_.text("toss", "threw_away"), {item.name, quantity}));
+            tell_of(visit_.text("toss", "threw_away"));
             return;
         }
         menu().play_own(Gen1Sfx::SFX_WITHDRAW_DEPOSIT);
-        menu().hold_still_for_sound([this, item, quantity] {
-            tell(filled(visit_.text("players_pc", deed().done), {item.name, quantity}));
-        });
+        menu().hold_for_sound([this, tell_of] { tell_of(visit_.text("players_pc", deed().done)); });
     }
 
     /// The list is away meanwhile.
@@ -185,11 +189,7 @@ private:
         visit.menu.close(*this);
         ItemList::open(visit, row);
     }
-    void refused() override {
-        const Gen1PcVisit visit = visit_;
-        visit.menu.close(*this);
-        visit.go_back();
-    }
+    void refused() override { visit_.go_back(this); }
 
     Gen1PcVisit visit_;
 };

@@ -94,10 +94,9 @@ private:
             refused();
             return;
         }
-        const Gen1PcVisit visit = visit_;
-        visit.menu.close(*this);
-        visit.menu.play_own(Gen1Sfx::SFX_ENTER_PC);
-        visit.menu.hold_still_for_sound([visit, row] {
+        menu().play_own(Gen1Sfx::SFX_ENTER_PC);
+        menu().hold_for_sound([this, visit = visit_, row] {
+            visit.menu.close(*this);
             visit.say(visit.text(row.run, row.text), [visit, row] { row.enter(visit); });
         });
     }
@@ -138,13 +137,20 @@ void Gen1PcVisit::open_top() const {
     menu.open<TopMenu>(*this, std::move(rows));
 }
 
-void Gen1PcVisit::go_back() const {
-    memory->centre ? open_top() : switch_off();
+void Gen1PcVisit::go_back(const MenuPart* from) const {
+    if (!memory->centre) {
+        switch_off();
+        return;
+    }
+    if (from) {
+        menu.close(*from);
+    }
+    open_top();
 }
 
 void Gen1PcVisit::switch_off() const {
     menu.play_own(Gen1Sfx::SFX_TURN_OFF_PC);
-    menu.hold_still_for_sound([&screen = menu] { screen.leave(); });
+    menu.hold_for_sound([&screen = menu] { screen.leave(); });
 }
 
 LetterSpeed Gen1PcVisit::speed() const {

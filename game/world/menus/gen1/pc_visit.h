@@ -42,8 +42,8 @@ struct Gen1PcVisit {
     void open_storage() const;
     void open_boxes() const;
 
-    /// Out of one of the PCs, or of the machine itself.
-    void go_back() const;
+    /// Out of one of the PCs, or of the machine itself. Its menu stands there while that is heard.
+    void go_back(const MenuPart* from = nullptr) const;
     void switch_off() const;
 
     // Texts of the cartridge

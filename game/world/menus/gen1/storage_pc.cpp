@@ -275,11 +275,7 @@ private:
             .fit_items(static_cast<int>(rows(storage).size()));
     }
 
-    void refused() override {
-        const Gen1PcVisit visit = storage_.visit;
-        menu().close(*this);
-        visit.go_back();
-    }
+    void refused() override { storage_.visit.go_back(this); }
 
     void chosen(int index) override {
         storage_.visit.memory->storage_row = index;
