@@ -106,6 +106,7 @@ struct MapMessage {
 /// The text of the running script.
 struct ScriptText {
     bool awaits_press = true;
+    bool stands_until_heard = false; ///< it was read, but a sound belongs to it
 
     /// The last page of a question. Its menu opens as soon as it is printed.
     std::string question;

@@ -651,6 +651,7 @@ TEST(Gen1Scenes, WordsStayWhileTheirCryIsHeard) {
         const auto cries = [&] { return std::ranges::count(game.ear.effects, cry); };
         EXPECT_EQ(cries(), c.at_once);
         game.press(Button::A);
+        EXPECT_EQ(game.stage().text_box.visible, !c.at_once);
         game.frames(40);
         EXPECT_FALSE(game.stage().text_box.visible);
         EXPECT_EQ(cries(), 1);

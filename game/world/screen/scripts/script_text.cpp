@@ -133,8 +133,13 @@ void press_on_script(WorldStage& stage) {
         if (awaited<pending::Button>(stage) && ScriptHabits::of(stage.data).presses_are_asked_for) {
             play_effect(stage, Gen2Sfx::SFX_READ_TEXT_2);
         }
+        const bool stood = stage.text_box.visible;
         stage.text_box.visible &= ScriptHabits::of(stage.data).texts_stay;
         go_on(stage);
+        const auto* wait = awaited<pending::Wait>(stage);
+        if (stood && !stage.text_box.visible && wait && wait->what == pending::Wait::For::SOUND) {
+            stage.text_box.visible = stage.script_text.stands_until_heard = true;
+        }
     }
 }
 
