@@ -43,8 +43,10 @@ step::Wait map_music() {
 step::Wait companion_clip(const Gen1World& gen1, int clip) {
     const int bytes =
         as_small_int(value_at(list_of(gen1.data().gen1_places().gen1_zumbrel(), "cries"), clip));
-    return wait_frames(bytes > 0 ? Gen1Layout::zumbrel_cry_frames(bytes) : 0,
-                       beside({{.kind = Kind::COMPANION_CLIP, .index = clip}}));
+    step::Wait cry = wait_frames(bytes > 0 ? Gen1Layout::zumbrel_cry_frames(bytes) : 0,
+                                 beside({{.kind = Kind::COMPANION_CLIP, .index = clip}}));
+    cry.wait.is_heard = true;
+    return cry;
 }
 
 Step alternate_music(const Gen1World& gen1, const std::string& routine) {

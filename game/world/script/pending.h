@@ -94,6 +94,7 @@ struct Wait {
     int channel = -1, sound = 0;  ///< SOUND: what has to end
     bool music = false;
     bool runs_the_map = false; ///< people walk on meanwhile
+    bool is_heard = false;     ///< FRAMES: so long does a recorded cry last
     Scene scene = Scene::NONE; ///< what the screen shows meanwhile
     int machine_type = 0;      ///< of the healing machine
 

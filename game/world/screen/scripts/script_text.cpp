@@ -137,7 +137,8 @@ void press_on_script(WorldStage& stage) {
         stage.text_box.visible &= ScriptHabits::of(stage.data).texts_stay;
         go_on(stage);
         const auto* wait = awaited<pending::Wait>(stage);
-        if (stood && !stage.text_box.visible && wait && wait->what == pending::Wait::For::SOUND) {
+        if (stood && !stage.text_box.visible && wait &&
+            (wait->is_heard || wait->what == pending::Wait::For::SOUND)) {
             stage.text_box.visible = stage.script_text.stands_until_heard = true;
         }
     }
