@@ -198,8 +198,13 @@ TEST_F(Talks, ThePrizeCounterAsksAgainByItself) {
     talk(talk_at_prize_counter);
     frames(READING);
     const int asked = ink_in(WORDS);
-    press({A, A}); // the first one; yes
+    press({A}); // the first one
+    heard.lasting = true;
+    press({A}); // yes
     EXPECT_EQ(state->values().miravo_card_balance, 2);
+    EXPECT_NE(ink_in(WORDS), asked) << "before the till was silent";
+    heard.lasting = false;
+    frames(READING);
     EXPECT_EQ(ink_in(WORDS), asked);
 }
 

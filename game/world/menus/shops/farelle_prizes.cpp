@@ -131,9 +131,13 @@ private:
         if (result == "here_you_go") {
             menu().play(Gen2Sfx::SFX_TRANSACTION, true); // over the click of the answer
         }
-        menu()
-            .open<MenuMessage>(text(result), [this] { ask(); }, LetterSpeed::OPTION)
-            .wait_for_nobody();
+        auto& words = menu().open<MenuMessage>(text(result), LetterSpeed::OPTION).show_arrow(false);
+        words.when_printed([this, &words] {
+            menu().hold_for_sound([this, &words] { // the till may be slower than the letters
+                menu().close(words);
+                ask();
+            });
+        });
     }
 
     Gen2WorldServicePage::Menu list(const MenuOver& over) const {
