@@ -359,11 +359,14 @@ Result Gen2SaveStore::write_both(const DumpId& dump, int slot, const std::string
     }
     known_[path] = sha1_of(bytes_of(text));
     if (const Result written = write_file(backup_path_for(dump, slot), text); !written) {
+        Result refused = fail(written, "could not write the backup save");
         std::error_code ignored;
         if (is_new && fs::remove(path, ignored)) { // else it would lie there, told as lost
             known_[path].clear();
+        } else {
+            refused.reason = NO_BACKUP;
         }
-        return fail(written, "could not write the backup save");
+        return refused;
     }
     return {};
 }

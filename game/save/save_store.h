@@ -57,6 +57,10 @@ public:
     static constexpr int MAX_SLOTS = SaveSlots::COUNT;
     static constexpr std::string_view CHANGED_ELSEWHERE = "changed_elsewhere";
 
+    /// A save that fails with this reason lies in the slot all the same: only the backup is still
+    /// that of the game before.
+    static constexpr std::string_view NO_BACKUP = "no_backup";
+
     Gen2SaveStore(std::filesystem::path root, const Clock& clock, Log& log);
 
     // Which slots there are. Of a folder that cannot be looked into every slot counts as taken.

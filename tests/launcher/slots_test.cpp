@@ -482,6 +482,22 @@ TEST_F(SlotsAndBatteries, GoIntoACopy) {
     }
 }
 
+TEST_F(SlotsAndBatteries, AreThereWithoutTheirBackup) {
+    write(0, "");
+    fs::remove(store.backup_path_for(dump, 0));
+    fs::create_directory(store.backup_path_for(dump, 0)); // as if the disk took only one file
+    open();
+    slots->importBattery();
+    paths.last(base);
+    sheet->act(1);
+    EXPECT_EQ(told(), "Save imported into slot 1, but it has no backup.");
+    EXPECT_THAT(detail(), HasSubstr("Is a directory."));
+    EXPECT_EQ(slots->details()["lines"].toStringList()[0], "Player: NIA");
+    slots->rename("mine");
+    EXPECT_EQ(told(), "Renamed slot 1, but not its backup.");
+    EXPECT_EQ(card(0, "words"), "mine");
+}
+
 struct FirstGenerationSlots : SlotsTest {
     FirstGenerationSlots() : SlotsTest(small_game("ostrin")) {}
 };

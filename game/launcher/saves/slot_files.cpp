@@ -232,7 +232,9 @@ bool SlotsModel::put_into_slot(const Gen2SramAdapter::Imported& battery) {
     Gen2SaveData save = battery.save;
     save.slot = slot_;
     begin_story(save, *data_, parts_.clock);
-    if (const Result saved = parts_.store.save(save, *data_); !saved) {
+    const Result saved = parts_.store.save(save, *data_);
+    const bool lies_there = saved || saved.reason == Gen2SaveStore::NO_BACKUP;
+    if (!lies_there) {
         fail("Save import failed.", saved);
         if (saved.reason == Gen2SaveStore::CHANGED_ELSEWHERE) {
             refresh(); // the user sees what is there, and may choose again
@@ -248,7 +250,12 @@ bool SlotsModel::put_into_slot(const Gen2SramAdapter::Imported& battery) {
     if (battery.copy == "backup") {
         detail += " The file's backup was read, since the rest is damaged.";
     }
-    tell({Kind::SUCCESS, "Save imported into slot " + number() + ".", detail});
+    if (saved) {
+        tell({Kind::SUCCESS, "Save imported into slot " + number() + ".", detail});
+    } else {
+        fail("Save imported into slot " + number() + ", but it has no backup.",
+             saved.detail + " " + detail);
+    }
     refresh();
     tell_what_stayed(battery.left_out);
     return true;

@@ -461,12 +461,15 @@ void SlotsModel::rename(const QString& label) {
         return;
     }
     const Result renamed = parts_.store.rename_slot(slot_, label.toStdString(), *data_);
-    if (!renamed) {
+    if (renamed.reason == Gen2SaveStore::NO_BACKUP) {
+        fail("Renamed slot " + number() + ", but not its backup.", renamed.detail);
+    } else if (!renamed) {
         fail("The slot was not renamed.", renamed);
         return;
+    } else {
+        tell({Kind::SUCCESS, "Renamed slot " + number() + ".", label.toStdString()});
     }
     parts_.session.reload_selected_save();
-    tell({Kind::SUCCESS, "Renamed slot " + number() + ".", label.toStdString()});
     refresh();
 }
 
