@@ -560,74 +560,82 @@ Result Gen2SaveStore::move_games(const DumpId& from, const DumpId& to,
     if (is_same(directory_for(from), directory_for(to))) {
         return {};
     }
+    std::vector<int> taken; // by this call
+    for (const int slot : occupied_slots(from)) {
+        accept(from, slot); // as it is read now
+        const auto row = record(slot);
+        Result moved;
+        do {
+            moved = row ? move_game(from, slot, to, *row, taken) : Result();
+        } while (moved.reason == CHANGED_ELSEWHERE); // another window has saved in its new place
+        if (!moved) {
+            return moved;
+        }
+    }
+    return {};
+}
+
+Result Gen2SaveStore::move_game(const DumpId& from, int slot, const DumpId& to, Record row,
+                                std::vector<int>& taken) {
+    const fs::path backup = backup_path_for(from, slot);
+    const fs::path note = path_for(from, slot) += NOTE_SUFFIX;
     const auto unmoved = [&](const Result& cause) {
         return refuse(text_of_path(directory_for(from)) + " cannot be changed: " + cause.message);
     };
     std::error_code ignored;
-    std::vector<int> taken; // by this call
-    for (const int slot : occupied_slots(from)) {
-        const fs::path backup = backup_path_for(from, slot);
-        const fs::path note = path_for(from, slot) += NOTE_SUFFIX;
-        accept(from, slot); // as it is read now
-        auto row = record(slot);
-        if (!row) {
-            continue;
-        }
-        // The backup keeps its own game: it may be the one that is played.
-        Record spare = record_in(backup).value_or(*row);
-        for (Record* const game : {&*row, &spare}) {
-            game->insert_or_assign("rom_sha1", to.sha1);
-        }
-        const std::string text = SlotFile::wrap(write_json(*row));
-        // Whoever went back to the old dump, and played on there, has another game to move.
-        const auto way_to = [&](int place) {
-            return text_of_path(path_for(to, place).lexically_relative(root_)) + " " +
-                   sha1_of(bytes_of(text));
-        };
-        // It lies there already if somebody has stopped this before, and may have been played on.
-        const std::vector<int> there = occupied_slots(to);
-        const auto same = std::ranges::find_if(there, [&](int other) {
-            return !is_one_of(other, taken) && read_text_file(path_for(to, other)) == text;
-        });
-        const std::string noted = read_text_file(note).value_or("");
-        const auto played_on = std::ranges::find_if(there, [&](int other) {
-            const auto game = noted == way_to(other)
-                                  ? record_in(path_for(to, other), backup_path_for(to, other))
-                                  : std::nullopt;
-            return game && goes_on_from(*row, *game);
-        });
-        // What lies there unchanged is written again: its backup may still be missing.
-        if (same != there.end() || played_on == there.end()) {
-            const int vacant = exists(to, slot) ? next_free_slot(to) : slot;
-            const int place = same != there.end() ? *same : vacant;
-            if (place < 0) {
-                continue;
-            }
-            taken.push_back(place);
-            if (const Result written = write_file(note, way_to(place)); !written) {
-                return unmoved(written);
-            }
-            // Another window may have saved there since.
-            known_[path_for(to, place)] = place == vacant ? "" : sha1_of(bytes_of(text));
-            Result written = write_both(to, place, text);
-            if (written) {
-                written = write_file(backup_path_for(to, place), SlotFile::wrap(write_json(spare)));
-            }
-            if (!written) {
-                if (place == vacant) { // else each attempt would leave another one
-                    if (exists(to, place)) {
-                        delete_slot(to, place);
-                    }
-                    fs::remove(note, ignored);
-                }
-                return written;
-            }
-        }
-        if (const Result gone = delete_slot(from, slot); !gone) {
-            return unmoved(gone);
-        }
-        fs::remove(note, ignored);
+    // The backup keeps its own game: it may be the one that is played.
+    Record spare = record_in(backup).value_or(row);
+    for (Record* const game : {&row, &spare}) {
+        game->insert_or_assign("rom_sha1", to.sha1);
     }
+    const std::string text = SlotFile::wrap(write_json(row));
+    // Whoever went back to the old dump, and played on there, has another game to move.
+    const auto way_to = [&](int place) {
+        return text_of_path(path_for(to, place).lexically_relative(root_)) + " " +
+               sha1_of(bytes_of(text));
+    };
+    // It lies there already if somebody has stopped this before, and may have been played on.
+    const std::vector<int> there = occupied_slots(to);
+    const auto same = std::ranges::find_if(there, [&](int other) {
+        return !is_one_of(other, taken) && read_text_file(path_for(to, other)) == text;
+    });
+    const std::string noted = read_text_file(note).value_or("");
+    const auto played_on = std::ranges::find_if(there, [&](int other) {
+        const auto game = noted == way_to(other)
+                              ? record_in(path_for(to, other), backup_path_for(to, other))
+                              : std::nullopt;
+        return game && goes_on_from(row, *game);
+    });
+    // What lies there unchanged is written again: its backup may still be missing.
+    if (same != there.end() || played_on == there.end()) {
+        const int vacant = exists(to, slot) ? next_free_slot(to) : slot;
+        const int place = same != there.end() ? *same : vacant;
+        if (place < 0) {
+            return {};
+        }
+        taken.push_back(place);
+        if (const Result written = write_file(note, way_to(place)); !written) {
+            return unmoved(written);
+        }
+        known_[path_for(to, place)] = place == vacant ? "" : sha1_of(bytes_of(text));
+        Result written = write_both(to, place, text);
+        if (written) {
+            written = write_file(backup_path_for(to, place), SlotFile::wrap(write_json(spare)));
+        }
+        if (!written) {
+            if (place == vacant) {
+                if (written.reason != CHANGED_ELSEWHERE && exists(to, place)) {
+                    delete_slot(to, place); // else each attempt would leave another one
+                }
+                fs::remove(note, ignored);
+            }
+            return written;
+        }
+    }
+    if (const Result gone = delete_slot(from, slot); !gone) {
+        return unmoved(gone);
+    }
+    fs::remove(note, ignored);
     return {};
 }
 

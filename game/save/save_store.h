@@ -173,6 +173,8 @@ private:
     std::optional<Record> fitting_record(const DumpId& from, int slot, const GameData& to) const;
     Result move_games(const DumpId& from, const DumpId& to,
                       const std::function<std::optional<Record>(int slot)>& record);
+    Result move_game(const DumpId& from, int slot, const DumpId& to, Record row,
+                     std::vector<int>& taken);
     Result write(Gen2SaveData& save, const GameData& data);
     Result write_both(const DumpId& dump, int slot, const std::string& text);
     std::string content_of(const DumpId& dump, int slot) const;

@@ -596,6 +596,30 @@ TEST_F(SaveStore, DeletesNothingThatIsSavedAtThatMoment) {
     EXPECT_EQ(store.load_result(2, *game).save->label, "played on");
 }
 
+TEST_F(SaveStore, GamesTakenAlongLeaveTheSlotThatIsSavedAtThatMoment) {
+    const DumpId former{dump.game_id, std::string(40, 'a')};
+    write(2, "somebody's");
+    const std::string theirs = read_text_file(file(2)).value();
+    write(2, "taken along");
+    fs::create_directories(store.directory_for(former));
+    fs::rename(file(2), store.path_for(former, 2));
+    store.delete_slot(dump, 2);
+    Gen2SaveStore fresh(folder.path() / "save_slots", clock, log); // has seen no slot yet
+    std::future<Result> taken;
+    {
+        const FolderLock saving(store.directory_for(dump)); // another window
+        taken = std::async(std::launch::async, [&] { return fresh.take_former_games(*game); });
+        while (!fs::exists(store.path_for(former, 2) += ".moved")) { // it has chosen its slot
+            std::this_thread::yield();
+        }
+        EXPECT_TRUE(write_file(file(2), theirs));
+    }
+    EXPECT_TRUE(taken.get());
+    EXPECT_EQ(store.load_result(2, *game).save->label, "somebody's");
+    EXPECT_EQ(store.load_result(0, *game).save->label, "taken along");
+    EXPECT_TRUE(entries_of(store.directory_for(former)).empty());
+}
+
 /// A process saves without a pause until it is killed. TAVREL_KILLS sets how often.
 TEST_F(SaveStore, AKillWhileSavingLeavesAWholeGame) {
     const char* wanted = std::getenv("TAVREL_KILLS");
