@@ -104,9 +104,15 @@ Record renew_samples(const Call& call) {
         const std::string numbers = facts ? text_of(as_record(*facts), "numbers") : "";
         const std::string sha1 = text_of(cartridge.facts, "sha1");
         const auto hand_games_over = [&] {
-            return former.has(id) && cartridge.names.keep_meaning_of(numbers)
-                       ? games.hand_over({id, former.sha1_for(id)}, {id, sha1})
-                       : Result::success();
+            const DumpId before{id, former.sha1_for(id)};
+            if (!former.has(id) || before.sha1 == sha1) {
+                return Result::success();
+            }
+            if (!cartridge.names.keep_meaning_of(numbers)) {
+                games.set_apart(before);
+                return Result::success();
+            }
+            return games.hand_over(before, {id, sha1});
         };
         if (const Result written = cartridge.write(folders.user, hand_games_over); !written) {
             return written.to_record();

@@ -26,6 +26,7 @@ namespace {
 
 constexpr std::string_view SLOT_PREFIX = "slot_", SLOT_SUFFIX = ".json", BACKUP_SUFFIX = ".bak";
 constexpr std::string_view NOTE_SUFFIX = ".moved"; ///< tells which game went where
+constexpr const char* APART = "apart";             ///< lies with games that fit no other dump
 constexpr std::uintmax_t MAX_IMPORT_BYTES = std::uintmax_t{64} << 20;
 constexpr std::string_view OWNERS = "mod_content"; ///< see ModContent::owners()
 constexpr std::size_t DIGEST_CHARACTERS = 8;       ///< of the dump's, in the folder's name
@@ -489,6 +490,9 @@ Result Gen2SaveStore::delete_slot(const DumpId& dump, int slot) {
 /// The game as it goes on with another dump; nothing if that refuses it.
 std::optional<Record> Gen2SaveStore::fitting_record(const DumpId& from, int slot,
                                                     const GameData& to) const {
+    if (is_there(directory_for(from) / APART)) {
+        return std::nullopt;
+    }
     for (const fs::path& path : {path_for(from, slot), backup_path_for(from, slot)}) {
         std::optional<Record> row = record_in(path);
         if (row) {
@@ -553,6 +557,12 @@ Result Gen2SaveStore::hand_over(const DumpId& from, const DumpId& to) {
     return move_games(from, to, [&](int slot) {
         return record_in(path_for(from, slot), backup_path_for(from, slot));
     });
+}
+
+void Gen2SaveStore::set_apart(const DumpId& dump) const {
+    if (is_there(directory_for(dump))) {
+        write_file(directory_for(dump) / APART, "What these games mean has changed since.\n");
+    }
 }
 
 Result Gen2SaveStore::move_games(const DumpId& from, const DumpId& to,

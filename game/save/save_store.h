@@ -158,6 +158,10 @@ public:
     /// The same for a dump that is not imported yet: all that can be read.
     Result hand_over(const DumpId& from, const DumpId& to);
 
+    /// From now on no other dump counts as fit for the games of this one: the numbers in them mean
+    /// other things there, which nothing in the games themselves tells.
+    void set_apart(const DumpId& dump) const;
+
     std::filesystem::path directory_for(const DumpId& dump) const;
     std::filesystem::path path_for(const DumpId& dump, int slot) const;
     std::filesystem::path backup_path_for(const DumpId& dump, int slot) const;

@@ -130,6 +130,11 @@ TEST_F(SaveStore, GamesOfAnotherDumpAreFoundAndThoseThatFitGoOn) {
     EXPECT_EQ(found[0].slots, (std::vector{0, 1, 3}));
     EXPECT_EQ(store.count_fitting(found[0], *game), 2u);
     EXPECT_EQ(store.directory_for(found[0].dump), store.directory_for(former));
+    store.set_apart(former);
+    EXPECT_EQ(store.count_fitting(found[0], *game), 0u);
+    EXPECT_TRUE(store.take_former_games(*game));
+    EXPECT_EQ(store.occupied_slots(former), (std::vector{0, 1, 3}));
+    fs::remove(store.directory_for(former) / "apart");
 
     EXPECT_TRUE(store.take_former_games(*game));
     EXPECT_EQ(store.occupied_slots(dump), (std::vector{0, 1, 3}));
