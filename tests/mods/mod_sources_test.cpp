@@ -135,6 +135,18 @@ TEST_F(ModInstaller, TakesOneOfTwoCopies) {
     EXPECT_TRUE(state.is_enabled("lamp"));
 }
 
+TEST_F(ModInstaller, KeepsTheCopyOfAModThatWasUnpackedByHand) {
+    for (const char* const name : {"backup lamp", "lamp-main"}) {
+        folder.add("lamp", name);
+        std::filesystem::rename(folder.mods / "lamp", folder.mods / name);
+    }
+    pack({{"mod.json", MANIFEST}, {"main.lua", "new"}});
+    EXPECT_TRUE(installer.install_zip(zip, true).replaced);
+    EXPECT_EQ(entries_of(folder.mods),
+              (std::vector{folder.mods / "lamp", folder.mods / "lamp (backup lamp)",
+                           folder.mods / "lamp-main"}));
+}
+
 /// A process replaces a mod without a pause until it is killed.
 TEST_F(ModInstaller, AKillLeavesAWholeMod) {
     const auto pack_version = [&](const std::string& version) {

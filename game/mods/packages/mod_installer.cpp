@@ -202,11 +202,10 @@ Result Gen2ModInstaller::put(const ArchiveReader& archive, const std::string& pr
     put = put ? folders.put(place) : put;
     if (put) {
         origins.store(mod.id, origin);
-        // What was replaced goes. Any other copy is the user's own: one that would be found before
-        // the new one moves behind it.
-        const bool has_place = std::ranges::find(places, place) != places.end();
+        // Of several copies all but the new one are the user's own: those that would be found
+        // before it move behind it. A single one was replaced, whatever its folder was called.
         for (const std::string& former : places) {
-            if (former == places.front() && !has_place) {
+            if (places.size() == 1 && former != place) {
                 folders.take_out(former);
             } else if (former < place) {
                 folders.move_behind(former, place);
