@@ -697,6 +697,30 @@ TEST_F(ModWorldTest, WildCreaturesStandWhereTheyLive) {
     EXPECT_EQ(ask("ended"), "a ran");
 }
 
+TEST_F(ModWorldTest, AWildCreatureMovesFromTheFirstPictureOfItsStep) {
+    play(R"(local herd = {advance_frame = function() end, battle_finished = function() end}
+        function herd:set_context(context) self.context = context end
+        function herd:encounters()
+            local slot = self.context.tables.grass.slots[1]
+            return {{id = "a", cell = {5, 5}, species = slot.species, level = slot.min_level,
+                     step = go and {0, 1}}}
+        end
+        return {register = function(self, h) h:register_visible_encounters("herd", herd) end,
+                go = function() go = true end})",
+         MEADOW, {5, 4});
+    frames(4);
+    ask("go");
+    std::vector<double> places;
+    for (int frame = 0; frame < 6; ++frame) {
+        frames(1);
+        WorldScene scene;
+        scene.data = &*game;
+        host.add_figures(scene);
+        places.push_back(scene.figures.at(0).cells.y * 32 - 5 * 32);
+    }
+    EXPECT_EQ(places, (std::vector{0.0, 1.0, 2.0, 3.0, 4.0, 5.0}));
+}
+
 TEST_F(ModWorldTest, VisibleCreaturesAreThoseOfTheMapBeyondTheEdge) {
     play(R"(local herd = {advance_frame = function() end, battle_finished = function() end}
         function herd:set_context(context)
