@@ -444,6 +444,7 @@ TEST_F(ModHost, TellsAuthorsWhatWasRefused) {
         host:register_content("type", 300, {name = ""})
         host:register_content("species", 300, {learnset = {{33, 1}}, stats = "hi", types = {}})
         host:register_content("move", 300, {type = "FIRE", pp = 5})
+        host:register_content("item", 300, {name = "SPARE LANTERN"})
     end})");
     folder.add("c", R"(return {register = function(self, host)
         host:patch_content("species", host:data() and 25 or 0, {name = "LAMP"})
@@ -458,7 +459,8 @@ TEST_F(ModHost, TellsAuthorsWhatWasRefused) {
               (Texts{"b duplicate_mod_page page", "b invalid_content_type type 300: type name"}));
     EXPECT_EQ(advice, (Texts{"species 300: \"learnset\" has to be a list of tables with keys",
                              "species 300: \"stats\" has to be a table with keys",
-                             "move 300: \"type\" has to be a number"}));
+                             "move 300: \"type\" has to be a number",
+                             "item 300: \"name\" is longer than 12 letters"}));
 }
 
 TEST_F(ModHost, TellsRefusalsInWords) {

@@ -46,7 +46,9 @@ constexpr ModMethod EVENTS[] = {
 };
 
 constexpr ModMethod REQUESTS[] = {
-    {"request_item_gift", "(item, quantity)", "The player receives it once nothing else goes on.",
+    {"request_item_gift", "(item, quantity)",
+     "The player receives it once nothing else goes on. No call takes an item or money from "
+     "him; he pays for what a mart sells, rows of yours included.",
      [](ModCall& call) {
          host(call).world.request_item_gift(call.mod(), call.number(1), call.number(2, 1));
      }},

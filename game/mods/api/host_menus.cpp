@@ -50,7 +50,8 @@ constexpr ModMethod MENUS[] = {
      }},
     {"register_page", "(id, page) -> result",
      "page: rows() gives a list of {label=, detail=, icon=, locked=}; title; after_credits shows "
-     "it when the credits have ended.",
+     "it when the credits have ended. Else the player opens it by a row of the START menu: no call "
+     "does, and so no control.",
      [](ModCall& call) {
          answer_result(call,
                        told(call, host(call).menu_entries.add_page(call.mod(), call.text(1),

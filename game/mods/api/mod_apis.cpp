@@ -81,6 +81,8 @@ edition: a VELL BALL is 4 in one generation and 5 in the other. Ask for the name
     local data = host:data() -- nil as long as no game is selected; register() runs then, too
     local ball = data and find(data, "item", "VELL BALL")
 
+Badges count from 0, those of the first generation from 8: an icon {badge=0} shows nothing there.
+
 ## What saves hold
 
 A save knows the creatures, items and moves that you add by their numbers, and it opens only while

@@ -111,7 +111,7 @@ constexpr ModMethod POSSESSIONS[] = {
          call.answer(holder.empty() ? Value() : Value(holder));
      }},
     {"progress", "() -> progress",
-     "badges, money, seen_count, caught_species, play_hours and so on.",
+     "badges (a bit for each), money, seen_count, caught_species, play_hours and so on.",
      [](ModCall& call) {
          const WorldStage& stage = call.self<WorldStage>();
          call.answer(Gen2ModProgress::of(&stage.world, stage.save()));

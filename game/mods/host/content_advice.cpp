@@ -31,7 +31,7 @@ using Kind = ContentKind;
 using Form = FieldForm;
 
 constexpr ContentField FIELDS[] = {
-    {Kind::SPECIES, "name", "", ""},
+    {Kind::SPECIES, "name", "", "up to 10 letters"},
     {Kind::SPECIES, "stats", "hp=, attack=, defense=, speed=, sp_attack=, sp_defense=, special=",
      "0 to 255 each; the first generation has one for both specials"},
     {Kind::SPECIES, "types", "", "{first, second}; the same twice for one"},
@@ -57,7 +57,7 @@ constexpr ContentField FIELDS[] = {
     {Kind::SPECIES, "icon", "indices=", "see below"},
     {Kind::SPECIES, "palette", "normal=, shiny=, colors=", "see below"},
 
-    {Kind::MOVE, "name", "", ""},
+    {Kind::MOVE, "name", "", "up to 12 letters"},
     {Kind::MOVE, "description", "", ""},
     {Kind::MOVE, "effect", "", "a number of the cartridge's, or of register_move_effect()"},
     {Kind::MOVE, "power", "", ""},
@@ -66,7 +66,7 @@ constexpr ContentField FIELDS[] = {
     {Kind::MOVE, "pp", "", ""},
     {Kind::MOVE, "effect_chance", "", "of 255"},
 
-    {Kind::ITEM, "name", "", ""},
+    {Kind::ITEM, "name", "", "up to 12 letters"},
     {Kind::ITEM, "description", "", ""},
     {Kind::ITEM, "price", "", ""},
     {Kind::ITEM, "pocket", "",
@@ -83,7 +83,7 @@ constexpr ContentField FIELDS[] = {
      "method=, parameter=", "method 2: used on a member, 3: held in a trade"},
     {Kind::ITEM, "field_move", "", "the field move that it stands in for"},
 
-    {Kind::TRAINER, "name", "", "of the class"},
+    {Kind::TRAINER, "name", "", "of the class; with a trainer's own up to 17 letters"},
     {Kind::TRAINER, "trainers", "",
      "a list of {name=, type=, party=}; party: one to six of {level=, species=, item=, moves=}; "
      "type: 1 where nobody knows moves but those named, else 0"},
@@ -96,7 +96,7 @@ constexpr ContentField FIELDS[] = {
     {Kind::TRAINER, "palette", "", "two colours"},
     {Kind::TRAINER, "pic", "tiles=, indices=", "as a creature's"},
 
-    {Kind::TYPE, "name", "", ""},
+    {Kind::TYPE, "name", "", "up to 8 letters"},
     {Kind::TYPE, "physical", "", "whether it goes by attack and defense"},
 
     {Kind::MATCHUP, "multiplier", "", "in tenths; always needed"},
@@ -133,7 +133,7 @@ constexpr ContentField FIELDS[] = {
     {Kind::CHECK, "item", "", "what an item check gives, or a creature holds"},
     {Kind::CHECK, "quantity", "", ""},
     {Kind::CHECK, "price", "", ""},
-    {Kind::CHECK, "badge", "", "0 to 15"},
+    {Kind::CHECK, "badge", "", "0 to 15, in the first generation from 8"},
     {Kind::CHECK, "trade", "", "which of the cartridge's trades"},
     {Kind::CHECK, "requested_species", "", "what is wanted for it"},
     {Kind::CHECK, "mart", "", "which list of the cartridge a shop shows"},
@@ -239,6 +239,11 @@ void find_wrong_forms(const Value& value, const std::string& path, Form form,
     for (const auto& [key, part] : as_record(value)) {
         find_wrong_forms(part, path + "." + std::string(key), form_of(key), found);
     }
+}
+
+/// In letters: what is longer runs over its box.
+std::size_t longest_name(Kind kind) {
+    return kind == Kind::SPECIES ? 10 : kind == Kind::TYPE ? 8 : kind == Kind::TRAINER ? 17 : 12;
 }
 
 bool has_part(const ContentField& field, std::string_view part) {
@@ -378,6 +383,10 @@ void advise_on_fields(ModDesk& desk, const std::string& mod, Kind kind, std::int
             if (!has_part(*known, part)) {
                 advise(part, name + ".");
             }
+        }
+        if (name == "name" && character_count(text_of(fields, name)) > longest_name(kind)) {
+            desk.advise(mod, row_name(kind, number) + ": \"name\" is longer than " +
+                                 std::to_string(longest_name(kind)) + " letters");
         }
         find_wrong_forms(value, name, form_of(name), [&](const std::string& path, Form form) {
             desk.advise(mod, row_name(kind, number) + ": \"" + path + "\" has to be " +
