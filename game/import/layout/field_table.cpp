@@ -355,6 +355,11 @@ Record facts_form(std::string_view id, std::span<const LayoutField> fields,
     for (const auto& [name, known] : expected) {
         texts[name] = known == Value("") ? Value(A_TEXT) : known;
     }
+    if (!texts.empty()) {
+        about["texts"] =
+            "by these the import knows the places again; where your dump has other "
+            "words, write those: a name whole, of a longer text the beginning";
+    }
     Record form{{"sha1", "the digest of the dump: 40 hexadecimal digits"},
                 {"layout", std::move(layout)},
                 {"texts", std::move(texts)}};
