@@ -13,10 +13,10 @@
 #include "game/data/creatures/move_data.h"
 #include "game/data/creatures/type_data.h"
 #include "game/data/game_data.h"
-#include "game/growth/growth_habits.h"
 #include "game/growth/stored_mon.h"
 #include "game/input/vell_button.h"
 #include "game/save/save_data.h"
+#include "game/world/menus/pack/pack_menu.h"
 #include "game/world/menus/start/start_rows.h"
 #include "game/world/naming/nickname_prompt.h"
 #include "game/world/overworld/events/event_selection.h"
@@ -25,8 +25,10 @@
 #include "game/world/overworld/ground/occupancy.h"
 #include "game/world/overworld/maps/map_identity.h"
 #include "game/world/overworld/view.h"
+#include "game/world/rules/creatures/creature_habits.h"
 #include "game/world/rules/field/collision.h"
 #include "game/world/rules/pack/inventory.h"
+#include "game/world/rules/pack/pack_pockets.h"
 #include "game/world/screen/battles/battle_door.h"
 #include "game/world/screen/map/gates.h"
 #include "game/world/screen/overlay_slots.h"
@@ -83,6 +85,27 @@ int hp_of(const Battle& battle, Side side) {
     const std::span<const BattleMon> mons = battle.party(side).mons();
     return std::accumulate(mons.begin(), mons.end(), 0,
                            [](int sum, const BattleMon& mon) { return sum + mon.hp; });
+}
+
+/// The fight that is seen, or null.
+const Gen2BattleScreen* battle_of(const WorldStage& stage) {
+    return static_cast<const Gen2BattleScreen*>(stage.overlays.host(OverlaySlot::BATTLE));
+}
+
+/// What the bag calls its first ball, and in which of its pockets that lies; "" if there is none.
+std::pair<std::string, int> first_ball(const WorldStage& stage) {
+    const std::span<const int> balls = CreatureHabits::of(stage.data).balls;
+    int place = 0;
+    for (const auto& pocket : Gen2WorldPack::build(stage.data, stage.world.state->values().items,
+                                                   pockets_of_mods(*stage.world.mods))) {
+        for (const Gen2WorldPack::ItemRow& row : pocket.items) {
+            if (std::ranges::count(balls, row.item) > 0) {
+                return {row.name, place};
+            }
+        }
+        ++place;
+    }
+    return {"", 0};
 }
 
 /// Whether a fight goes anywhere: somebody has been hurt more than ever before.
@@ -159,15 +182,48 @@ std::vector<std::string> open_screens(WorldStage& stage) {
     return names;
 }
 
-void throw_ball(Seat& seat, bool balls_shown) {
-    constexpr int PAUSE = 16;
-    for (const Button button : {Button::DOWN, Button::A, balls_shown ? Button::NONE : Button::RIGHT,
-                                Button::A, Button::A}) {
+bool throw_ball(Seat& seat) {
+    constexpr int PAUSE = 16, PACK = 2, MOST = 60; // presses
+    WorldStage& stage = seat.screen().stage();
+    const auto press = [&seat](Button button) {
         seat.press(button);
         for (int pause = 0; pause < PAUSE; ++pause) {
             seat.frame(Button::NONE);
         }
+    };
+    const auto choose = [&](int row) {
+        const int cursor = battle_of(stage)->menu_cursor();
+        if (cursor % 2 != row % 2) {
+            press(Button::LEFT);
+        }
+        if (cursor / 2 != row / 2) {
+            press(row == PACK ? Button::DOWN : Button::UP);
+        }
+        press(Button::A);
+    };
+    const int type = battle_of(stage)->battle().battle_type;
+    if (type == BattleType::SAFARI || type == BattleType::CONTEST) { // they have balls of their own
+        choose(type == BattleType::SAFARI ? 0 : PACK);
+        return true;
     }
+    const auto [ball, pocket] = first_ball(stage);
+    if (ball.empty()) {
+        return false;
+    }
+    choose(PACK);
+    const std::optional<PackPlace>& pack = stage.world.menus.pack; // of those with pockets
+    for (int presses = 0; presses < MOST && pack && pack->pocket != pocket; ++presses) {
+        press(Button::RIGHT);
+    }
+    Writing writing(stage.data);
+    Button way = Button::NONE, beyond = Button::DOWN; // where rows may be that are not in sight
+    for (int presses = 0; presses < MOST && way != Button::A; ++presses) {
+        beyond = writing.look(stage) ? beyond : Button::UP;
+        way = writing.way_to(ball);
+        press(way == Button::NONE ? beyond : way);
+    }
+    press(Button::A);
+    return way == Button::A;
 }
 
 std::optional<Result> Traveller::take(const std::string& line) {
@@ -218,9 +274,8 @@ std::string Traveller::standing_text() {
                                     : std::string();
 }
 
-/// The fight that is seen, or null.
 const Gen2BattleScreen* Traveller::battle() {
-    return static_cast<const Gen2BattleScreen*>(stage().overlays.host(OverlaySlot::BATTLE));
+    return battle_of(stage());
 }
 
 bool Traveller::settle() {
@@ -538,8 +593,6 @@ Result Traveller::catch_somebody() {
     met_ = false;
     int throws = 0;
     const int before = world().party->count();
-    // A pack with pockets opens where it was closed.
-    bool balls_shown = !GrowthHabits::of(stage().data).bag_has_pockets;
     for (int frames = 0; frames < 20 * PATIENCE; ++frames) {
         if (!battle_under_way(stage())) {
             settle();
@@ -557,12 +610,10 @@ Result Traveller::catch_somebody() {
             name_asked() ? leave_name() : press(Button::B);
             continue;
         }
-        if (++throws > MOST_THROWS) {
+        if (++throws > MOST_THROWS || !throw_ball(seat_)) {
             run_away();
             return Result::refusal("there are no balls left");
         }
-        throw_ball(seat_, balls_shown);
-        balls_shown = true;
     }
     return Result::refusal("this takes too long");
 }

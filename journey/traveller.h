@@ -41,9 +41,9 @@ public:
     virtual void press(Button button) = 0;
 };
 
-/// Throws the first ball of the bag from the battle's menu. The second generation's pack opens
-/// where it was closed: `balls_shown` says that it shows the balls already.
-void throw_ball(Seat& seat, bool balls_shown);
+/// Throws the first ball of the bag from the battle's menu, wherever the cursors were left. False
+/// if there is none.
+bool throw_ball(Seat& seat);
 
 /// Plays as it is told, line by line, and watches what happens:
 ///

@@ -6,7 +6,6 @@
 #include "game/data/records/gen2_world_map.h"
 #include "game/gen1/layout/field/events.h"
 #include "game/gen2/layout/creatures/creatures.h"
-#include "game/growth/growth_habits.h"
 #include "game/rom/rom_registry.h"
 #include "game/world/overworld/encounters/encounters.h"
 #include "game/world/overworld/ground/ground.h"
@@ -115,7 +114,7 @@ bool throw_at_somebody(StagedGame& game) {
     }
     const int type = battle(game)->battle().battle_type;
     if (type != BattleType::SAFARI && type != BattleType::CONTEST) { // they have balls of their own
-        throw_ball(game.journey, !GrowthHabits::of(game.data()).bag_has_pockets);
+        throw_ball(game.journey);
     }
     return true;
 }
