@@ -77,7 +77,9 @@ public:
     }
 
     void press(Button button) override {
-        frame(Button::NONE);
+        if (held_ != Button::NONE) { // else what was just seen may be another question by then
+            frame(Button::NONE);
+        }
         use(button, true);
         pictures(2);
         use(button, false);
