@@ -128,7 +128,7 @@ Record battle(const Call& call) {
     std::vector<std::string> lines;
     std::size_t next = 0;
     int idle = 0;
-    for (int frame = 1; !host.over && !film.full() && frame < 100000; ++frame) {
+    for (int frame = 1; !host.over && frame < 100000; ++frame) {
         screen.advance_frame();
         heard.end_frame();
         idle = screen.menu_open() || screen.waits() ? idle + 1 : 0;
