@@ -24,7 +24,7 @@ enum class Flush { NOW, LATER };
 
 /// Writes beside the file, flushes, checks, then renames over it: whatever happens, the old file or
 /// the new one is there whole. The folder must exist. The message of a failure is the system's
-/// reason in words for the user.
+/// reason in words for the user. A device or a pipe is no such file: it is written to, and stays.
 Result write_file(const std::filesystem::path& path, ByteView bytes, Flush flush = Flush::NOW);
 Result write_file(const std::filesystem::path& path, std::string_view text,
                   Flush flush = Flush::NOW);
