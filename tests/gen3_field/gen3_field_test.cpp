@@ -297,10 +297,13 @@ TEST(Gen3Field, SurfsWhereNobodySwims) {
     TestFieldMap map(TOWN, {"~~~", "...", "..."});
     map.events.objects = {{.local_id = 1, .cell = {1, 0}, .elevation = 1, .movement_type = 8}};
     const TestGame game = field_game("thessol", {map});
+    constexpr int POSE = 3;
     for (const int column : {1, 2}) {
         const auto field = Gen3Field::open(*game, {TOWN, {column, 1}, NORTH});
         hold(*field, Button::UP, 20); // it still steps on the spot, against the water
         EXPECT_EQ(field->surf({25}), column == 2);
+        hold(*field, Button::NONE, 2);
+        EXPECT_EQ(field->player().object().graphics_id == POSE, column == 2) << "at once";
     }
 }
 

@@ -297,8 +297,12 @@ void Gen3Field::swim_where_it_is_deep() {
 
 bool Gen3Field::is_free() {
     player().update_tile_state(); // a step may just have ended
-    return !events().controls_locked && !player().is_carried() && !player().is_busy() &&
-           !host_.comes_first([this] { return look_out(); });
+    return !events().controls_locked && player().accepts_field_buttons() && !player().whirls();
+}
+
+/// The ground and the trainers answer the last step first.
+bool Gen3Field::may_act() {
+    return is_free() && !host_.comes_first([this] { return look_out(); });
 }
 
 /// Whether somebody swims where the player would get onto the water.
@@ -308,7 +312,7 @@ bool Gen3Field::is_water_taken() {
 }
 
 bool Gen3Field::surf(const Gen3Helper& helper) {
-    if (!is_free() || !player().faces_fishable_water() || is_water_taken()) {
+    if (!may_act() || !player().faces_fishable_water() || is_water_taken()) {
         return false;
     }
     tell(player().surf(helper));
@@ -317,7 +321,7 @@ bool Gen3Field::surf(const Gen3Helper& helper) {
 
 bool Gen3Field::climb_waterfall(const Gen3Helper& helper) {
     const Gen3PlayerBody& body = player().body();
-    if (!is_free() || body.travel.by != Gen3PlayerState::SURFING || body.object().facing != NORTH ||
+    if (!may_act() || body.travel.by != Gen3PlayerState::SURFING || body.object().facing != NORTH ||
         body.behavior_ahead(NORTH) != Gen3Behavior::WATERFALL) {
         return false;
     }
@@ -332,7 +336,7 @@ int Gen3Field::slot_ahead() {
 }
 
 bool Gen3Field::cut(const Gen3Helper& helper, int ability) {
-    if (!is_free()) {
+    if (!may_act()) {
         return false;
     }
     const int effect = cut_grass_->set_up(player().object(), ability);
@@ -343,9 +347,9 @@ bool Gen3Field::cut(const Gen3Helper& helper, int ability) {
 }
 
 bool Gen3Field::break_rock(const Gen3Helper& helper) {
-    const int slot = slot_ahead();
+    const int slot = may_act() ? slot_ahead() : -1;
     const int rock = is_tolquay(objects().group()) ? TOLQUAY_ROCK : HAWE_ROCK;
-    if (!is_free() || slot < 0 || objects().object(slot).graphics_id != rock) {
+    if (slot < 0 || objects().object(slot).graphics_id != rock) {
         return false;
     }
     obstacle_ = slot;
@@ -353,7 +357,7 @@ bool Gen3Field::break_rock(const Gen3Helper& helper) {
 }
 
 bool Gen3Field::use_strength(const Gen3Helper& helper) {
-    if (!is_free()) {
+    if (!may_act()) {
         return false;
     }
     events().flag_set(events().strength_flag());
@@ -378,7 +382,7 @@ void Gen3Field::step_obstacle() {
 }
 
 bool Gen3Field::open_secret_base(const Gen3Helper& helper) {
-    const int script = is_free() ? secret_power_->set_up(player().object()) : -1;
+    const int script = may_act() ? secret_power_->set_up(player().object()) : -1;
     if (script < 0) {
         return false;
     }
@@ -387,7 +391,7 @@ bool Gen3Field::open_secret_base(const Gen3Helper& helper) {
 }
 
 bool Gen3Field::fly(const Gen3Helper& helper, const Gen3WarpTarget& target) {
-    if (!is_free() || !Gen3Places::is_outdoors(map().type) ||
+    if (!may_act() || !Gen3Places::is_outdoors(map().type) ||
         player().body().travel.by == Gen3PlayerState::UNDERWATER ||
         !game_.gen3_field().map(target.map)) {
         return false;
@@ -404,7 +408,7 @@ bool Gen3Field::fly(const Gen3Helper& helper, const Gen3WarpTarget& target) {
 }
 
 bool Gen3Field::ride(Gen3PlayerState bike) {
-    if (!is_free() || !(player().may_get_off_bike() || player().may_get_on_bike())) {
+    if (!may_act() || !(player().may_get_off_bike() || player().may_get_on_bike())) {
         return false;
     }
     tell(player().get_on_off(bike));

@@ -52,10 +52,10 @@ public:
     Gen3EventData& events() { return objects().events(); }
     Gen3FieldWeather& weather() { return *weather_; }
 
-    bool is_free(); ///< the player may do something
+    bool is_free(); ///< neither a step nor a scene holds the player
 
-    // What menus and the clock would ask for. False where there is nothing to do it with, or while
-    // the player is busy.
+    // What menus and the clock would ask for. False where there is nothing to do it with, while the
+    // player is busy, and where the last step has set something off, which comes first.
 
     bool surf(const Gen3Helper& helper);
     bool climb_waterfall(const Gen3Helper& helper);
@@ -100,6 +100,8 @@ private:
 
     bool look_out();
     void meet_trainer();
+
+    bool may_act();
 
     bool is_water_taken();
     int slot_ahead();

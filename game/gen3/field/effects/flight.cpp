@@ -22,7 +22,7 @@ bool Gen3Flight::start(const Start& start, Gen3Requests&) {
         return false;
     }
     if (start.effect == Gen3Effect::FLY_OUT) {
-        player_.stop_for_script();
+        player_.stand_still();
     }
     effect_ = start.effect;
     helper_ = start.helper;

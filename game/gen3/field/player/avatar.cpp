@@ -177,12 +177,6 @@ bool Gen3Avatar::accepts_field_buttons() const {
     return tile_state_ != Tile::TRANSITION && bike_.speed() != Gen3Speed::FASTEST && !is_carried();
 }
 
-bool Gen3Avatar::is_busy() const {
-    const Gen3ActionRow* const row = gen3_action_row(body_.group, body_.object().movement_action);
-    return ground_.spins() || (Gen3ObjectEvents::held_status(body_.object()) == Gen3Held::RUNNING &&
-                               !(row && row->motion == Gen3ActionRow::Motion::IN_PLACE));
-}
-
 bool Gen3Avatar::on_forced_tile() const {
     return Gen3MovingGround::moves(body_.behavior_here(), body_.group);
 }
@@ -245,12 +239,14 @@ bool Gen3Avatar::may_get_off_bike() const {
 
 Gen3Requests Gen3Avatar::get_on_off(Gen3PlayerState bike) {
     const bool gets_off = body_.on_bike();
+    stand_still();
     change_to(gets_off ? Gen3PlayerState::ON_FOOT : bike);
     return {{gets_off ? Gen3Request::Kind::SPECIAL_MAP_MUSIC : Gen3Request::Kind::CYCLING_MUSIC}};
 }
 
-/// Or its pose would count as one more step.
+/// Or its pose would wait for the end of a bump, and count as one more step.
 void Gen3Avatar::stand_still() {
+    freeze_for_script();
     stop_for_script();
     body_.running = Running::NOT_MOVING;
 }

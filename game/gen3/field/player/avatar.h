@@ -43,7 +43,7 @@ public:
     bool dashing() const { return body_.travel.dashing; } ///< runs: more trainers notice it
     bool accepts_field_buttons() const;                   ///< whether A may talk to somebody now
     bool on_forced_tile() const;                          ///< the ground moves it
-    bool is_busy() const; ///< in a movement that has to end first; steps on the spot need not
+    bool whirls() const { return ground_.spins(); }       ///< on, over ordinary ground, too
     bool is_carried() const { return tile_state_ == Gen3Player::Tile::CENTER && on_forced_tile(); }
     bool faces_fishable_water() const { return collisions_.faces_fishable_water(); }
 
@@ -78,6 +78,7 @@ public:
     // For who takes the player over, such as a trainer or a bird.
 
     void cancel_forced_movement() { ground_.let_go(); }
+    void stand_still(); ///< also in the middle of a step on the spot
     void pose() { tasks_.pose(); }
     Gen3PlayerBody& body() { return body_; }
 
@@ -86,7 +87,6 @@ private:
 
     bool is_free(Gen3Direction direction);
     void clear_movement();
-    void stand_still();
     void walk(Gen3Direction direction, bool hurries, Gen3Requests& requests);
     bool may_run() const;
 
