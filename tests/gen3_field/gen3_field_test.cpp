@@ -445,6 +445,32 @@ TEST(Gen3Field, IsReachedByATrainerWhoLooksAround) {
     EXPECT_EQ(field->objects().by_identity(1, TOWN)->current, on_grid({5, 5}));
 }
 
+TEST(Gen3Field, FacesATrainerAfterAJumpToTheSide) {
+    constexpr int BATTLE = 300;
+    TestFieldMap map = meadow();
+    map.events.allow_cycling = true;
+    map.events.objects = {{.local_id = 1,
+                           .cell = {6, 9},
+                           .elevation = 3,
+                           .movement_type = Gen3MovementTypes::facing(NORTH),
+                           .trainer_type = 1,
+                           .sight_or_berry_tree = 7,
+                           .script = BATTLE}};
+    map.battles[BATTLE] = {0, 7};
+    const TestGame game = field_game("thessol", {map});
+    const auto rider = Gen3Field::open(*game, {TOWN, {5, 5}, NORTH});
+    hold(*rider, Button::NONE, 2);
+    ASSERT_TRUE(rider->ride(Gen3PlayerState::TRICK_BIKE));
+    hold(*rider, Button::NONE, 2);
+    const std::vector jump{Button::B, Button::RIGHT};
+    for (int frame = 0; frame < 100 && !rider->events().controls_locked; ++frame) {
+        rider->advance_frame(jump, {});
+    }
+    EXPECT_EQ(rider->player().object().facing, NORTH) << "it jumps as it stands";
+    hold(*rider, Button::NONE, 300);
+    EXPECT_EQ(rider->player().object().facing, SOUTH);
+}
+
 /// A player who comes north to a guarded cell, at which the map has something, too.
 class GuardedCell : public testing::TestWithParam<const char*> {
 protected:

@@ -185,8 +185,9 @@ bool Gen3Field::look_out() {
     }
     trainer_ = second ? 1 : 0;
     events().controls_locked = true;
-    if (!second) { // or somebody steps into the way, or the trainer looks elsewhere
+    if (!second) { // or somebody steps into the way, or looks elsewhere
         objects().freeze_except_player();
+        player().stand_still();
     }
     tell(sight_->start_approach());
     return true;
