@@ -243,6 +243,16 @@ TEST(Gen3FieldWeather, ChangesUnseenInTheDark) {
     EXPECT_EQ(sky.ground(), DARKER);
 }
 
+TEST(Gen3FieldWeather, GetsDarkFromWhateverLightIsSeen) {
+    Sky sky("thessol", RAIN);
+    sky->appear();
+    sky->set(number_of(SUNNY));
+    sky.until([&] { return !sky->is_changing(); });
+    sky->fade_screen(Gen3ScreenFade::TO_BLACK);
+    sky.until([&] { return sky.ground() != DARKER; });
+    EXPECT_LT(sky.ground(), DARKER) << "before the sun is out";
+}
+
 TEST(Gen3FieldWeather, ComesOutOfTheDarkBeforeItChanges) {
     Sky sky("thessol", DROUGHT);
     sky->fade_screen(Gen3ScreenFade::FROM_BLACK);

@@ -180,7 +180,7 @@ void Gen3WeatherColors::fade_screen(Gen3ScreenFade fade, int delay) {
     const bool bright = fade == Gen3ScreenFade::FROM_WHITE || fade == Gen3ScreenFade::TO_WHITE;
     const int color = bright ? GLARE : DARKNESS;
     if (fade == Gen3ScreenFade::TO_BLACK || fade == Gen3ScreenFade::TO_WHITE) {
-        if (fades_itself(weather)) {
+        if (fades_itself(weather) || light_ != 0) { // also while it still changes
             palette_->unfaded = palette_->faded;
         }
         palette_->begin_fade(Gen3Palette::ALL, delay, 0, FADED, color);
