@@ -1,5 +1,8 @@
 #include "game/gen3/field/gen3_field.h"
 
+#include <set>
+
+#include "game/core/random.h"
 #include "game/gen3/field/events/berry_trees.h"
 #include "game/gen3/world/behaviors.h"
 #include "test_game/test_field_scripts.h"
@@ -355,6 +358,19 @@ TEST(Gen3Field, KeepsToOneLevelFromTheFirstFrame) {
     EXPECT_FALSE(breaker->break_rock({25})) << "it lies on a bridge above";
 }
 
+constexpr int BATTLE = 300, LOOKS_AROUND = 1;
+
+/// Somebody who sees the player from afar; the first has the first battle.
+Gen3ObjectTemplate trainer(int id, Cell cell, int movement_type) {
+    return {.local_id = id,
+            .cell = cell,
+            .elevation = 3,
+            .movement_type = movement_type,
+            .trainer_type = 1,
+            .sight_or_berry_tree = 7,
+            .script = BATTLE + id - 1};
+}
+
 /// Whether the player, who stands still, is in the middle of the picture and of what is loaded.
 bool is_followed(Gen3Field& field) {
     const Gen3Object& player = field.player().object();
@@ -364,7 +380,6 @@ bool is_followed(Gen3Field& field) {
 }
 
 TEST(Gen3Field, SeesWhoCallsFromBeyondASeam) {
-    constexpr int BATTLE = 300, LOOKS_AROUND = 1;
     TestFieldMap town = meadow(), road = meadow();
     town.events.connections = {{Gen3Side::NORTH, 0, ROAD}};
     town.events.objects = {
@@ -372,13 +387,7 @@ TEST(Gen3Field, SeesWhoCallsFromBeyondASeam) {
     road.events.id = ROAD;
     road.events.connections = {{Gen3Side::SOUTH, 0, TOWN}};
     road.events.scripts = {{.type = 3, .script = ROAD_SCRIPT}}; // it fails
-    road.events.objects = {{.local_id = 1,
-                            .cell = {5, 17},
-                            .elevation = 3,
-                            .movement_type = LOOKS_AROUND,
-                            .trainer_type = 1,
-                            .sight_or_berry_tree = 7,
-                            .script = BATTLE}};
+    road.events.objects = {trainer(1, {5, 17}, LOOKS_AROUND)};
     road.battles[BATTLE] = {0, 7};
     const TestGame game = field_game("hadrune", {town, road});
     const auto field = Gen3Field::open(*game, {TOWN, {5, 3}, NORTH});
@@ -402,15 +411,9 @@ TEST(Gen3Field, SeesWhoCallsFromBeyondASeam) {
 }
 
 TEST(Gen3Field, KeepsTheWayOfATrainerClear) {
-    constexpr int BATTLE = 300, PACES_NORTH = 25;
+    constexpr int PACES_NORTH = 25;
     TestFieldMap map = meadow();
-    map.events.objects = {{.local_id = 1,
-                           .cell = {0, 4},
-                           .elevation = 3,
-                           .movement_type = Gen3MovementTypes::facing(EAST),
-                           .trainer_type = 1,
-                           .sight_or_berry_tree = 7,
-                           .script = BATTLE},
+    map.events.objects = {trainer(1, {0, 4}, Gen3MovementTypes::facing(EAST)),
                           {.local_id = 2,
                            .cell = {3, 5},
                            .elevation = 3,
@@ -429,15 +432,8 @@ TEST(Gen3Field, KeepsTheWayOfATrainerClear) {
 }
 
 TEST(Gen3Field, IsReachedByATrainerWhoLooksAround) {
-    constexpr int BATTLE = 300, LOOKS_AROUND = 1;
     TestFieldMap map = meadow();
-    map.events.objects = {{.local_id = 1,
-                           .cell = {5, 1},
-                           .elevation = 3,
-                           .movement_type = LOOKS_AROUND,
-                           .trainer_type = 1,
-                           .sight_or_berry_tree = 7,
-                           .script = BATTLE}};
+    map.events.objects = {trainer(1, {5, 1}, LOOKS_AROUND)};
     map.battles[BATTLE] = {0, 7};
     const TestGame game = field_game("hadrune", {map});
     const auto field = Gen3Field::open(*game, {TOWN, {5, 6}});
@@ -445,17 +441,46 @@ TEST(Gen3Field, IsReachedByATrainerWhoLooksAround) {
     EXPECT_EQ(field->objects().by_identity(1, TOWN)->current, on_grid({5, 5}));
 }
 
+TEST(Gen3Field, MeetsEachTrainerOfACrowdFaceToFace) {
+    constexpr int PEOPLE = 8;
+    constexpr Button WAYS[] = {Button::UP, Button::DOWN, Button::LEFT, Button::RIGHT};
+    int battles = 0;
+    for (unsigned seed = 0; seed < 20; ++seed) {
+        SCOPED_TRACE(seed);
+        Random random(seed);
+        TestFieldMap map = meadow(9, 7); // everybody stays in view
+        for (int i = 0; i < PEOPLE; ++i) {
+            const int type = i % 2 == 0 ? random.between(1, 6) : random.between(13, 52);
+            map.events.objects.push_back(trainer(i + 1, {i, i % 2 == 0 ? 1 : 5}, type));
+            map.events.objects.back().movement_range = {3, 3};
+            map.battles[BATTLE + i] = {0, i};
+        }
+        const TestGame game = field_game(seed % 2 == 0 ? "thessol" : "wenthal", {map});
+        const auto field = Gen3Field::open(*game, {TOWN, {4, 3}});
+        std::set<int> met;
+        Button way = Button::NONE;
+        for (int frame = 0; frame < 2000; ++frame) {
+            way = frame % 40 == 0 ? WAYS[random.between(0, 3)] : way;
+            hold(*field, way, 1);
+            std::set<Cell> cells{field->player_cell()};
+            for (int i = 0; i < PEOPLE; ++i) {
+                const Gen3Object& person = *field->objects().by_identity(i + 1, TOWN);
+                ASSERT_TRUE(cells.insert(person.current - Gen3MapGrid::CORNER).second) << i;
+                if (field->events().flag_get(1280 + i) && met.insert(i).second) {
+                    ASSERT_EQ(next_cell(person.current, person.facing),
+                              field->player().object().current);
+                }
+            }
+        }
+        battles += static_cast<int>(met.size());
+    }
+    EXPECT_GT(battles, 50);
+}
+
 TEST(Gen3Field, FacesATrainerAfterAJumpToTheSide) {
-    constexpr int BATTLE = 300;
     TestFieldMap map = meadow();
     map.events.allow_cycling = true;
-    map.events.objects = {{.local_id = 1,
-                           .cell = {6, 9},
-                           .elevation = 3,
-                           .movement_type = Gen3MovementTypes::facing(NORTH),
-                           .trainer_type = 1,
-                           .sight_or_berry_tree = 7,
-                           .script = BATTLE}};
+    map.events.objects = {trainer(1, {6, 9}, Gen3MovementTypes::facing(NORTH))};
     map.battles[BATTLE] = {0, 7};
     const TestGame game = field_game("thessol", {map});
     const auto rider = Gen3Field::open(*game, {TOWN, {5, 5}, NORTH});
@@ -474,20 +499,14 @@ TEST(Gen3Field, FacesATrainerAfterAJumpToTheSide) {
 /// A player who comes north to a guarded cell, at which the map has something, too.
 class GuardedCell : public testing::TestWithParam<const char*> {
 protected:
-    static constexpr int BATTLE = 300, STORY = 100, COUNT = 400, BEATEN = 1280 + 7;
+    static constexpr int STORY = 100, COUNT = 400, BEATEN = 1280 + 7;
     static constexpr Cell CELL{5, 4};
 
     TestFieldMap guarded() {
         TestFieldMap map = meadow();
         for (const int i : {0, 1}) {
-            map.events.objects.push_back(
-                {.local_id = i + 1,
-                 .cell = {i == 0 ? 2 : 8, CELL.y},
-                 .elevation = 3,
-                 .movement_type = Gen3MovementTypes::facing(i == 0 ? EAST : WEST),
-                 .trainer_type = 1,
-                 .sight_or_berry_tree = 3,
-                 .script = BATTLE + i});
+            map.events.objects.push_back(trainer(i + 1, {i == 0 ? 2 : 8, CELL.y},
+                                                 Gen3MovementTypes::facing(i == 0 ? EAST : WEST)));
             map.battles[BATTLE + i] = {0, 7 + i};
         }
         return map;
