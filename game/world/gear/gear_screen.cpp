@@ -64,8 +64,10 @@ GearScreen::GearScreen(const Services& services, Overworld& world,
       world_(world),
       page_(std::move(page)) {}
 
-void GearScreen::play(int effect) {
-    services_.sound.play(world_.data.sounds().effect(effect));
+void GearScreen::play(int effect, bool waited) {
+    Sound sound = world_.data.sounds().effect(effect);
+    sound.kind = waited ? SoundKind::WAITED_EFFECT : SoundKind::EFFECT;
+    services_.sound.play(sound);
 }
 
 // Cards
@@ -98,12 +100,13 @@ void GearScreen::switch_card(Button direction) {
     if (next == card_) {
         return;
     }
-    play(Gen2Sfx::SFX_READ_TEXT_2);
     leave_radio(false);
+    if (next != Card::MAP) {
+        enter(next);
+    }
+    play(Gen2Sfx::SFX_READ_TEXT_2); // the music of a station would have silenced it
     if (next == Card::MAP) {
         map_asked();
-    } else {
-        enter(next);
     }
 }
 
@@ -218,7 +221,7 @@ void GearScreen::step_hang_up() {
         line =
             PhoneHangUp::line(world_.data.facilities().phone(), PhoneHangUp::phase_at(call_frame_));
         if (call_frame_++ == 0) {
-            play(Gen2Sfx::SFX_HANG_UP);
+            play(Gen2Sfx::SFX_HANG_UP, true);
         }
     }
     if (line != message_) {
@@ -350,7 +353,7 @@ void GearScreen::call() {
 }
 
 void GearScreen::ring() {
-    play(Gen2Sfx::SFX_CALL);
+    play(Gen2Sfx::SFX_CALL, true);
     ringing_ = {};
 }
 

@@ -64,7 +64,7 @@ private:
 
     GearScreen(const Services& services, Overworld& world, std::unique_ptr<Gen2TownMapPage> page);
 
-    void play(int effect);
+    void play(int effect, bool waited = false);
     void enter(Card card);
     void switch_card(Button direction);
     void leave_radio(bool for_good);

@@ -36,6 +36,14 @@ protected:
 
     int closed = 0, maps = 0, called = -1;
 
+    struct Ear : SilentPort {
+        SoundResult play(const Sound& sound) override {
+            last = sound.kind;
+            return {};
+        }
+        SoundKind last = SoundKind::MUSIC;
+    } ear;
+
 private:
     static const TestGame& country() {
         static const TestGame game = TestGameBuilder::on_country("quenloe").build();
@@ -43,7 +51,7 @@ private:
     }
     static MapId start() { return country()->maps().world_maps().front().id(); }
 
-    TestServices services_;
+    TestServices services_{ear};
     std::unique_ptr<Gen2WorldAPI> api_ = Gen2WorldAPI::open(*country(), start());
     std::vector<Connection> listening_;
 };
@@ -98,6 +106,7 @@ TEST_F(GearScreenTest, TunesWithinTheDial) {
     press({Button::LEFT, Button::RIGHT});
     EXPECT_EQ(screen->card(), Card::RADIO);
     EXPECT_EQ(world().radio.show.get(), heard) << "began anew";
+    EXPECT_EQ(ear.last, SoundKind::EFFECT) << "music ends the click before it";
     press({Button::B});
     EXPECT_EQ(closed, 1);
     EXPECT_FALSE(world().radio.show);

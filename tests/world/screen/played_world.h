@@ -39,12 +39,13 @@ public:
     WorldStage& stage() { return screen_->stage(); }
     Overworld& world() { return stage().world; }
 
-    /// Hears which song was played last, and all effects.
+    /// Hears which song was played last, and all effects that no more urgent one keeps away.
     struct Ear : SilentPort {
         SoundResult play(const Sound& sound) override {
             if (sound.kind == SoundKind::MUSIC || sound.kind == SoundKind::BATTLE_MUSIC) {
                 music = sound;
-            } else {
+            } else if (left == 0 || sound.kind != SoundKind::EFFECT ||
+                       sound.index <= effects.back()) {
                 effects.push_back(sound.index);
                 left = effect_frames;
             }

@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include "game/core/sound/gen2_sfx.h"
 #include "game/save/brennock.h"
 #include "game/save/new_game.h"
 #include "game/world/hosts/world_battle.h"
@@ -197,11 +198,15 @@ TEST(ScriptResults, TheProfessorIsReadWhateverHisScriptDoesMeanwhile) {
 }
 
 TEST(ScriptResults, TheClickAfterACallIsReadBeforeItIsOver) {
-    Sign sign("    hangup\n");
+    Sign sign("    opentext\n    say\n        Bye!\n    more\n    hangup\n");
     PlayedWorld game(sign, HERE, {1, 1});
     game.services.options.text_speed = 2; // slow
+    game.ear.effect_frames = 60;
     game.turn(Button::UP);
     game.press(Button::A);
+    game.frames(60);
+    game.press(Button::A);
+    EXPECT_EQ(game.ear.effects.back(), Gen2Sfx::SFX_HANG_UP) << "the press still clicks";
     EXPECT_FALSE(game.stage().text_box.page_lines().empty());
     EXPECT_FALSE(game.stage().text_box.is_revealing());
 }

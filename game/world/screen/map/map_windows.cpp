@@ -227,7 +227,7 @@ void advance_hang_up(WorldStage& stage) {
     shown = phase;
     const PhoneHangUp::Phase now = PhoneHangUp::phase_at(elapsed);
     if (now == PhoneHangUp::Phase::CLICK) {
-        play_effect(stage, Gen2Sfx::SFX_HANG_UP);
+        play_effect(stage, Gen2Sfx::SFX_HANG_UP, true); // the last word's press still clicks
     }
     stage.text_box.visible = true;
     stage.text_box.show_text(PhoneHangUp::line(stage.data.facilities().phone(), now), false);

@@ -87,9 +87,9 @@ void show_map_card(WorldStage& stage) {
         using Card = GearScreen::Card;
         const Card next = GearScreen::next_card(*stage.world.state, Card::MAP, direction);
         if (next != Card::MAP) {
-            play_effect(stage, Gen2Sfx::SFX_READ_TEXT_2);
             close(stage, OverlaySlot::TOWN_MAP);
             show_gear(stage, next);
+            play_effect(stage, Gen2Sfx::SFX_READ_TEXT_2); // behind the music of a station
         }
     });
 }
