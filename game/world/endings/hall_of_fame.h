@@ -24,8 +24,8 @@ struct FameStep {
     // What is heard as it comes
     bool music = false, music_fades = false;
     bool cries = false;
-    int clip = -1;        ///< the companion's own voice in the place of its cry
-    int rating_sound = 0; ///< once the text has been printed
+    int clip = -1;         ///< the companion's own voice in the place of its cry
+    int rating_sound = -1; ///< once the text has been printed
 
     bool fades() const { return fade_order != Gen2WorldPalette::FADE_IDENTITY; }
     bool prints() const { return !text.empty() && !fades(); }

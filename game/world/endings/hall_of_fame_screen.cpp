@@ -113,7 +113,7 @@ void HallOfFameScreen::advance_frame() {
             box_.advance_frame();
             if (!box_.has_text_left()) {
                 wait_ = hold_ > 0 ? Wait::HOLD : Wait::BUTTON;
-                if (step().rating_sound > 0) {
+                if (step().rating_sound >= 0) {
                     sound_.fade_out();
                     sound_.play(data_.sounds().effect(step().rating_sound));
                 }
@@ -145,7 +145,7 @@ bool HallOfFameScreen::handle_button(Button button) {
     }
     if (button == Button::A || (reads && !step().text.empty())) {
         watch_ = {};
-        if (step().rating_sound > 0 && sound_.still_waiting(watch_)) {
+        if (step().rating_sound >= 0 && sound_.still_waiting(watch_)) {
             wait_ = Wait::RATING_SOUND;
         } else {
             go_on();

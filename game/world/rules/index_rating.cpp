@@ -42,7 +42,7 @@ IndexRating rate_index(const GameData& data, const Gen2WorldState& state, bool o
     });
     // With the creatures of mods one may have more than the last is meant for.
     const Record& opinion = as_record(row == ratings.end() ? ratings.back() : *row);
-    rating.sfx = small_int_of(opinion, "sfx");
+    rating.sfx = small_int_of(opinion, "sfx", -1);
     rating.pages.push_back(text_of(opinion, "text"));
     return rating;
 }

@@ -11,7 +11,7 @@ class Gen2WorldState;
 /// What the professor thinks of the player's creature index.
 struct IndexRating {
     int seen = 0, caught = 0;
-    int sfx = 0;                    ///< to be heard with it, 0 for none
+    int sfx = -1;                   ///< to be heard with it, -1 for none: 0 is one
     std::vector<std::string> pages; ///< the counts, then his opinion; empty without ratings
 };
 

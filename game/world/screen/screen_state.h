@@ -99,6 +99,7 @@ struct MapMessage {
     bool shown = false;
     bool waits = true;   ///< for A or B; else it goes by itself
     int hold_frames = 0; ///< for which one that does not wait stands
+    Then printed;        ///< happens as soon as it stands there
     std::deque<std::string> next;
     Then after;
 };

@@ -12,6 +12,7 @@
 #include "game/world/screen/battles/defeat.h"
 #include "game/world/screen/scripts/script_results.h"
 #include "game/world/script/script_result.h"
+#include "game/world/state/creature_records.h"
 #include "game/world/state/engine_flags.h"
 #include "game/world/state/steps.h"
 #include "game/world/state/world_state.h"
@@ -194,6 +195,25 @@ TEST(ScriptResults, TheProfessorIsReadWhateverHisScriptDoesMeanwhile) {
         game.frames(20);
         EXPECT_FALSE(script_busy(game.world()));
         EXPECT_THAT(game.read(), testing::SizeIs(testing::Ge(3)));
+    }
+}
+
+TEST(ScriptResults, TheProfessorsJingleIsHeardBehindThePressThatTurnsThePage) {
+    struct Case {
+        int caught, jingle;
+    };
+    for (const Case& c : {Case{1, 1}, Case{20, 9}, Case{50, 0}, Case{110, 148}}) {
+        SCOPED_TRACE(c.caught);
+        Sign sign("    special 101\n", TestGameBuilder::on_country("quenloe"));
+        PlayedWorld game(sign, HERE, {1, 1});
+        for (int species = 1; species <= c.caught; ++species) {
+            set_species_caught(*game.world().state, species);
+        }
+        game.turn(Button::UP);
+        game.press(Button::A);
+        game.ear.effect_frames = 200;
+        game.read();
+        EXPECT_EQ(game.ear.effects.back(), c.jingle);
     }
 }
 

@@ -48,13 +48,13 @@ std::vector<std::string> labels_of(const std::vector<Gen2WorldPC::Row<Kind>>& ro
 enum class TextEnd { PROMPT, WAIT };
 
 void tell(MenuScreen& menu, const std::string& text, std::function<void()> then,
-          TextEnd end = TextEnd::PROMPT, int effect = 0) {
+          TextEnd end = TextEnd::PROMPT, int effect = -1) {
     if (!text.empty()) {
         MenuMessage& message = menu.open<MenuMessage>(text, std::move(then), LetterSpeed::OPTION);
         if (end == TextEnd::WAIT) {
             message.end_silently(false);
         }
-        if (effect > 0) {
+        if (effect >= 0) {
             message.end_with(effect);
         }
     } else if (then) {
@@ -71,7 +71,7 @@ void tell_rating(MenuScreen& menu, IndexRating rating, std::function<void()> the
     }
     const std::string first = rating.pages.front();
     rating.pages.erase(rating.pages.begin());
-    const int effect = rating.pages.empty() ? rating.sfx : 0;
+    const int effect = rating.pages.empty() ? rating.sfx : -1;
     tell(
         menu, first,
         [&menu, rating = std::move(rating), then = std::move(then)] {

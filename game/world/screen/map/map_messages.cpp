@@ -14,10 +14,11 @@ void show_map_text(WorldStage& stage, const MapText& text) {
     message.shown = true;
     message.waits = text.waits;
     message.hold_frames = text.hold_frames;
+    message.printed = {};
     stage.text_box.visible = !text.text.empty();
     if (!text.text.empty()) {
         stage.text_box.take_settings(stage.services.options);
-        stage.text_box.show_text(text.text, text.waits);
+        stage.text_box.show_text(text.text, text.waits && text.arrow);
     }
 }
 
@@ -59,8 +60,13 @@ void read_map_text(WorldStage& stage) {
 
 void advance_map_text(WorldStage& stage) {
     MapMessage& message = stage.message;
-    if (!message.shown || message.waits ||
-        (stage.text_box.visible && stage.text_box.has_text_left())) {
+    const Gen2TextBox& box = stage.text_box;
+    if (message.shown && !box.is_revealing() && !box.has_pages_left()) {
+        if (const Then printed = std::exchange(message.printed, {})) {
+            printed();
+        }
+    }
+    if (!message.shown || message.waits || (box.visible && box.has_text_left())) {
         return;
     }
     if (message.hold_frames > 0) {

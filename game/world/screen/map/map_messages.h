@@ -15,7 +15,8 @@ struct WorldStage;
 /// One text. An empty one shows nothing, but has to be read all the same.
 struct MapText {
     std::string text;
-    bool waits = true;   ///< for A or B, with the arrow
+    bool waits = true;   ///< for A or B
+    bool arrow = true;   ///< asks for the press, which clicks then
     int hold_frames = 0; ///< for which one that does not wait stands once it is printed
 };
 void show_map_text(WorldStage& stage, const MapText& text);

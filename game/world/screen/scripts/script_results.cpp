@@ -41,7 +41,6 @@ namespace {
 
 /// What the results ask of the screen once all have been looked at.
 struct Settling {
-    bool clock_changed = false;
     bool blacked_out = false;
     bool text_shown = false;
     bool index_rated = false; ///< by the professor, before the script's next text
@@ -66,7 +65,7 @@ public:
     void operator()(const events::BattleMapReload&) const { show_new_map(); }
     void operator()(const events::Warped&) const { show_new_map(); }
     void operator()(const events::MapReloaded&) const { show_map(); }
-    void operator()(const events::WorldClockChanged&) const { settling_.clock_changed = true; }
+    void operator()(const events::WorldClockChanged&) const { take_the_worlds_day(stage_); }
     void operator()(const events::Blackout&) const { settling_.blacked_out = true; }
     void operator()(const events::FieldMoveConfirmed& confirmed) const {
         settling_.field_move = confirmed;
@@ -225,7 +224,9 @@ Next show_pending(WorldStage& stage, const Pending& pending, Settling& settling)
 
 Next show_result(WorldStage& stage, const ScriptResult& result, Settling& settling) {
     using Status = ScriptResult::Status;
-    settling.clock_changed |= result.clock.has_value();
+    if (result.clock) {
+        take_the_worlds_day(stage); // at once: what comes next may take its time
+    }
     switch (result.status) {
         case Status::WAITING:
             return result.pending ? show_pending(stage, *result.pending, settling) : Next::GO_ON;
@@ -244,30 +245,37 @@ Next show_result(WorldStage& stage, const ScriptResult& result, Settling& settli
     return Next::GO_ON;
 }
 
-/// The professor rates the index. His opinion comes with a jingle and stands until that has ended:
-/// who reads on before need not press again.
-void show_rating(WorldStage& stage) {
+/// Page by page. With the last comes a jingle, until whose end it stands: who reads on before need
+/// not press again.
+void show_rating(WorldStage& stage, IndexRating rating) {
+    const std::string page = std::move(rating.pages.front());
+    rating.pages.erase(rating.pages.begin());
+    show_map_text(stage, {.text = page, .arrow = false});
+    if (!rating.pages.empty()) {
+        stage.message.after = [&stage, rating = std::move(rating)] { show_rating(stage, rating); };
+        return;
+    }
+    if (rating.sfx >= 0) { // not earlier: the press for its last line would end it
+        stage.message.printed = [&stage, jingle = rating.sfx] { play_effect(stage, jingle, true); };
+    }
+    stage.message.after = [&stage] {
+        stage.message.shown = stage.text_box.visible = true;
+        add_to_tail(stage, TailStep::Wait::EFFECT, [&stage] {
+            stage.message.shown = false;
+            stage.text_box.visible = script_busy(stage.world);
+            show_script_text_again(stage);
+        });
+    };
+}
+
+void begin_rating(WorldStage& stage) {
     IndexRating rating = rate_index(stage.data, *stage.world.state, true);
     if (rating.pages.empty()) {
-        return show_script_text_again(stage);
+        show_script_text_again(stage);
+    } else {
+        stage.message.next.clear();
+        show_rating(stage, std::move(rating));
     }
-    std::string opinion = std::move(rating.pages.back());
-    rating.pages.pop_back();
-    show_map_texts(stage, std::move(rating.pages),
-                   [&stage, opinion = std::move(opinion), sfx = rating.sfx] {
-                       show_map_texts(stage, {opinion}, [&stage] {
-                           stage.message.shown = stage.text_box.visible = true;
-                           add_to_tail(stage, TailStep::Wait::EFFECT, [&stage] {
-                               stage.message.shown = false;
-                               stage.text_box.visible = script_busy(stage.world);
-                               show_script_text_again(stage);
-                           });
-                       });
-                       if (sfx > 0) {
-                           play_effect(stage, sfx, true);
-                           stage.text_box.show_text(opinion, false); // no press clicks over it
-                       }
-                   });
 }
 
 /// Nothing of a script outlasts the last one in line, wherever it has ended or failed.
@@ -288,13 +296,10 @@ void clear_away(WorldStage& stage) {
 }
 
 void settle(WorldStage& stage, const Settling& settling) {
-    if (settling.clock_changed) {
-        take_the_worlds_day(stage);
-    }
     stage.redraw = true;
     clear_away(stage);
     if (settling.index_rated) {
-        show_rating(stage);
+        begin_rating(stage);
     }
     if (settling.text_shown && go_on_after_printed_text(stage)) {
         return;
@@ -391,12 +396,9 @@ void show_script_results(WorldStage& stage, const ScriptResults& results) {
             event.what.visit(EventsOnScreen(stage, settling));
         }
         const Next next = show_result(stage, result, settling);
-        if (next == Next::STOP) { // but of these two the newer ones know nothing
-            if (settling.clock_changed) {
-                take_the_worlds_day(stage);
-            }
-            if (settling.index_rated) {
-                show_rating(stage);
+        if (next == Next::STOP) {
+            if (settling.index_rated) { // the professor speaks over whatever they show
+                begin_rating(stage);
             }
             return;
         }
