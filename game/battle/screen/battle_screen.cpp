@@ -277,7 +277,7 @@ void Gen2BattleScreen::press_a() {
         return;
     }
     if (const int sound = std::exchange(core_.sound_after_press, 0); sound != 0) {
-        core_.animator.play_effect(sound, 0); // to its end: the map's music comes next
+        core_.sounds.effect(sound, true); // over the click
     }
     core_.goes_on = true;
 }

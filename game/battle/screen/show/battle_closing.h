@@ -26,6 +26,7 @@ private:
         PRIZE,
         PAY_DAY,
         KEEP,
+        LISTEN, ///< to the last sound, which the map's music would end
         TELL,
         FINISHED
     };
