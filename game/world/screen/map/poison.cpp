@@ -24,7 +24,7 @@ namespace tavrel {
 namespace {
 
 void flash(WorldStage& stage) {
-    play_effect(stage, Gen2Sfx::SFX_POISON);
+    play_effect(stage, Gen2Sfx::SFX_POISON, true); // who has fainted may just have been read
     stage.poison_flash.frames = Gen2WorldPalette::POISON_FLASH_FRAMES;
     stage.redraw = true;
 }
