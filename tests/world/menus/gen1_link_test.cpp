@@ -28,6 +28,11 @@ struct Gen1Link : testing::Test {
         }
         country.cartridge().manifest("tiles", sheets);
         country.cartridge().species(1, {{"name", "PUP"}}).species(2, {{"name", "HOUND"}});
+        country.cartridge()
+            .manifest("trade_anim", Record{{"buffers", Record{{"name", 0xCD6D}}}})
+            .manifest("special_text",
+                      Record{{"trade_center",
+                              Record{{"will_be_traded", "<RAM_CD6D>\n<RAM_CF4B>,<RAM_CF4B>"}}}});
         add_sounds(country.cartridge());
         country.map({0, 1}, {"..", ".."}, {{"music", ROOM_SONG}, {"music_bank", 2}});
         country.open({0, 1}, {0, 0});
@@ -118,6 +123,23 @@ TEST_F(Gen1Link, TradesAndLeavesAtItsOwnPace) {
     EXPECT_FALSE(left);
     frames(10);
     EXPECT_TRUE(left);
+}
+
+TEST_F(Gen1Link, AsksByWhoIsWhoseWhateverTheOrder) {
+    open().trade([](const TradeScene&, const LinkTrade::Then&) {});
+    frames(66);
+    press({A, RIGHT, A}); // TRADE
+    frames(200);
+    const Picture asked = flatten(screen->frame({160, 144}));
+    const auto letters = [&asked](int row) {
+        int count = 0;
+        for (int column = 1; column < 19; ++column) {
+            count += asked.at(column * TILE + 4, row * TILE + 4) == pixel_of(BLACK);
+        }
+        return count;
+    };
+    EXPECT_EQ(letters(14), 5) << "HOUND";
+    EXPECT_EQ(letters(16), 7) << "PUP,PUP";
 }
 
 TEST_F(Gen1Link, GivesWayToTheBattle) {

@@ -72,11 +72,11 @@ void Gen1LinkTrade::consider_offer() {
     menu().hold(TRADE_CENTER_DELAY_FRAMES, [this] {
         const Offer offer = offered();
         const GameData& data = menu().data();
-        // The partner's is known by its place in memory; whoever else is named is the player's.
+        // The partner's is known by its place in memory; all others named are the player's.
         const std::string partners =
             format_text("<RAM_%04X", data.cinema().gen1_trade_buffer("name"));
-        ask(filled(data.texts().text("trade_center", "will_be_traded"),
-                   {offer.given, offer.received}, {{partners, offer.received}}),
+        ask(filled(data.texts().text("trade_center", "will_be_traded"), {offer.given},
+                   {{partners, offer.received}}),
             true);
     });
 }
