@@ -170,7 +170,7 @@ std::vector<int> SecondScreen::facts() const {
 }
 
 void SecondScreen::refresh(double seconds) {
-    constexpr int TICKS_PER_PICTURE = 2;
+    constexpr double PICTURE_SECONDS = 1.0 / 30;
     if (!world_) {
         if (window_ && !panel_) {
             window_->show(frame());
@@ -188,7 +188,9 @@ void SecondScreen::refresh(double seconds) {
          --frames) {
         page_->advance_frame();
     }
-    if (window_ && ++ticks_ % TICKS_PER_PICTURE == 0) {
+    unseen_ += seconds;
+    if (window_ && unseen_ + seconds / 2 >= PICTURE_SECONDS) { // on the nearest tick
+        unseen_ = 0;
         window_->show(frame());
     }
 }

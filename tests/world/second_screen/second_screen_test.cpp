@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include <functional>
+#include <ranges>
 
 #include "game/save/new_game.h"
 #include "game/save/save_data.h"
@@ -65,6 +66,31 @@ TEST(SecondScreen, ShowsWhatTheStartMenuOffers) {
     }
     screen.set_world(nullptr, nullptr, nullptr);
     EXPECT_TRUE(screen.idle());
+}
+
+TEST(SecondScreen, ItsPagesMoveAsFastOnAnyDisplay) {
+    const TestGame country = TestGameBuilder::on_country("quenloe").build();
+    TestServices services;
+    auto save = create_development_save(*country, 0, *services.options.rules);
+    const auto api = Gen2WorldAPI::open(*country, {24, 3}, {4, 4});
+    set_party_summary(api->world(), summary_of(*country, *save));
+    const auto moves = [&](int hertz) {
+        SecondScreen screen(services.services, nullptr);
+        screen.set_world(&*country, api.get(), &*save);
+        int changes = 0;
+        for (Picture before; const int tick : std::views::iota(0, 3 * hertz)) {
+            screen.refresh(1.0 / hertz);
+            Picture now = flatten(screen.frame());
+            changes += tick > 0 && now != before;
+            before = std::move(now);
+        }
+        return changes;
+    };
+    const int usual = moves(60);
+    EXPECT_GT(usual, 4);
+    for (const int hertz : {30, 144}) {
+        EXPECT_NEAR(moves(hertz), usual, 1) << hertz;
+    }
 }
 
 TEST(SecondScreen, ItsPagesShowWhatHoldsNow) {
