@@ -197,7 +197,9 @@ TEST(CompanionPicture, ShowsItsObjects) {
     }
     const auto color = [&](Point cell) { return picture.picture().at(cell.x * 8, cell.y * 8); };
     EXPECT_EQ(color({2, 5}), pixel_of(WHITE)) << "the pictures were only just loaded";
+    EXPECT_FALSE(picture.seen()) << "a press would end it";
     picture.advance_frame(false);
+    EXPECT_TRUE(picture.seen());
     EXPECT_EQ(color({2, 5}), pixel_of(COLORS[1]));
     EXPECT_EQ(color({3, 5}), pixel_of(WHITE));
     EXPECT_EQ(color({4, 5}), pixel_of(COLORS[3]));
