@@ -23,7 +23,10 @@ protected:
                 screen.hold();
             }
         });
-        screen.closed.listen([&] { over = true; });
+        screen.closed.listen([&] {
+            over = true;
+            ear_.cut |= ear_.left > 0; // now comes the map's music
+        });
         int frame = 0;
         for (; !over && frame < 5000; ++frame) {
             if (frame == tap_) {
@@ -48,7 +51,21 @@ protected:
                 .can_cancel = can_cancel};
     }
 
-    TestServices with_;
+    /// Every effect lasts for so many looks at it, and ends with the music.
+    struct Ear : SilentPort {
+        SoundResult play(const Sound& sound) override {
+            cut |= sound.kind == SoundKind::MUSIC && left > 0;
+            left = sound.kind == SoundKind::MUSIC ? 0 : lasts;
+            return {};
+        }
+        bool still_waiting(SoundWatch& /*watch*/, bool /*music*/) override {
+            return left > 0 && --left > 0;
+        }
+        bool effect_playing() const override { return left > 0; }
+        int lasts = 0, left = 0;
+        bool cut = false;
+    } ear_;
+    TestServices with_{ear_};
     TestGame game_{imported_cartridge("quenloe")};
     std::vector<int> evolved_, stopped_;
     bool holds_ = false;
@@ -85,6 +102,17 @@ TEST_F(Evolving, IsStoppedByWhoHoldsB) {
     with_.actions.follow(InputEvent::key(keys::X, true));
     play({plan(true)}, {Button::A});
     EXPECT_EQ(stopped_, std::vector{2});
+}
+
+TEST_F(Evolving, IsHeardOutBeforeAnyMusicBeginsOrEnds) {
+    ear_.lasts = 9;
+    EvolutionPlan healthy = plan(true);
+    healthy.statused = false;
+    play({healthy}, {Button::A});
+    EXPECT_EQ(evolved_, std::vector{2});
+    play({healthy}, {Button::B});
+    EXPECT_EQ(stopped_, std::vector{2});
+    EXPECT_FALSE(ear_.cut);
 }
 
 TEST_F(Evolving, WaitsWhileMovesAreTaught) {
