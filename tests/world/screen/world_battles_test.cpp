@@ -273,6 +273,29 @@ TEST(FoughtBattles, ATrainerComesUpPixelByPixel) {
     }
 }
 
+TEST(FoughtBattles, WhoeverIsHeldInMidStepStandsStill) {
+    Outdoors here("quenloe", {24, 4}, {6, 9});
+    const Overworld& world = here.stage().world;
+    const auto walks = [&world] {
+        return std::ranges::any_of(world.objects,
+                                   [](const auto& who) { return who.is_stepping(); });
+    };
+    for (int frame = 0; frame < 2000 && !walks(); ++frame) {
+        here.frame();
+    }
+    ASSERT_TRUE(walks());
+    here.screen->handle_button(Button::START);
+    here.frame();
+    here.frame();
+    ASSERT_TRUE(walks()) << "below the menu";
+    std::set<double> places;
+    for (int frame = 0; frame < 10; ++frame) {
+        here.frame();
+        places.insert(world.pass_fraction);
+    }
+    EXPECT_EQ(places.size(), 1U);
+}
+
 TEST(FoughtBattles, NobodyChallengesTheBeatenOnTheWayHome) {
     Outdoors here("tarsel", {0, 82}, {17, 12}); // a smuggler looks this way
     for (Gen2SaveMon& mon : here.save->party) {
