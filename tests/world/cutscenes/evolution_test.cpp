@@ -5,6 +5,7 @@
 #include "game/world/cutscenes/evolution_screen.h"
 #include "test_game/test_game.h"
 #include "test_game/test_services.h"
+#include "tests/world/cutscenes/patient_ear.h"
 
 namespace tavrel {
 namespace {
@@ -51,20 +52,7 @@ protected:
                 .can_cancel = can_cancel};
     }
 
-    /// Every effect lasts for so many looks at it, and ends with the music.
-    struct Ear : SilentPort {
-        SoundResult play(const Sound& sound) override {
-            cut |= sound.kind == SoundKind::MUSIC && left > 0;
-            left = sound.kind == SoundKind::MUSIC ? 0 : lasts;
-            return {};
-        }
-        bool still_waiting(SoundWatch& /*watch*/, bool /*music*/) override {
-            return left > 0 && --left > 0;
-        }
-        bool effect_playing() const override { return left > 0; }
-        int lasts = 0, left = 0;
-        bool cut = false;
-    } ear_;
+    PatientEar ear_;
     TestServices with_{ear_};
     TestGame game_{imported_cartridge("quenloe")};
     std::vector<int> evolved_, stopped_;
