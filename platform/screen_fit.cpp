@@ -28,9 +28,14 @@ bool ScreenFit::eventFilter(QObject* /*window*/, QEvent* event) {
         window_.visibility() == QWindow::Windowed) {
         window_.removeEventFilter(this);
         const auto fit = [this] {
-            if (window_.visibility() == QWindow::Windowed) {
-                window_.resize(window_.size().boundedTo(room(
-                    window_.screen()->availableSize(), window_.frameMargins(), !is_on_wayland())));
+            if (window_.visibility() != QWindow::Windowed) {
+                return;
+            }
+            const QRect free = window_.screen()->availableGeometry();
+            window_.resize(window_.size().boundedTo(
+                room(free.size(), window_.frameMargins(), !is_on_wayland())));
+            if (const QPoint place = window_.framePosition(); place.y() < free.top()) {
+                window_.setFramePosition({place.x(), free.top()}); // its frame came later than it
             }
         };
         fit();
