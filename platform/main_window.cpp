@@ -84,6 +84,10 @@ Picture MainWindow::snapshot() {
 void MainWindow::closeEvent(QCloseEvent* event) {
     if (may_close && !may_close()) {
         event->ignore();
+        if (!is_on_wayland()) { // which lets no window come forward by itself
+            raise();            // it has a question, and may lie below another
+            requestActivate();
+        }
         return;
     }
     QQuickWindow::closeEvent(event);
