@@ -1,8 +1,28 @@
 #include "platform/desktop_window.h"
 
+#include <QCoreApplication>
+#include <QScreen>
+
 #include "platform/window_system.h"
 
 namespace tavrel {
+
+/// Under X11 a window keeps its pixels when the desktop's scale changes. Qt measures it anew, but
+/// tells nobody until the window moves.
+DesktopWindow::DesktopWindow() {
+    const auto tell_size = [this] {
+        QResizeEvent measured(size(), size());
+        QCoreApplication::sendEvent(this, &measured);
+    };
+    const auto watch = [this, tell_size](QScreen* screen) {
+        disconnect(scale_changes_);
+        if (screen) {
+            scale_changes_ = connect(screen, &QScreen::logicalDotsPerInchChanged, this, tell_size);
+        }
+    };
+    connect(this, &QWindow::screenChanged, this, watch);
+    watch(screen());
+}
 
 void DesktopWindow::set_mode(WindowMode mode) {
     if (mode == mode_) {

@@ -10,6 +10,8 @@ namespace tavrel {
 /// before, and maximised if it was.
 class DesktopWindow : public QQuickWindow {
 public:
+    DesktopWindow();
+
     void set_mode(WindowMode mode);
 
 protected:
@@ -26,6 +28,7 @@ private:
     WindowMode mode_ = WindowMode::WINDOW;
     QSize window_size_; // while it is neither maximised nor fills the screen
     QSize seen_;        // its size where it can be seen
+    QMetaObject::Connection scale_changes_;
 };
 
 } // namespace tavrel
