@@ -31,9 +31,14 @@ void DesktopWindow::set_mode(WindowMode mode) {
     if (window_size_.isEmpty()) {
         window_size_ = size(); // it has never been seen
     }
-    mode_ = mode;
+    const bool filled = std::exchange(mode_, mode) != WindowMode::WINDOW;
     const bool fills = mode != WindowMode::WINDOW;
     setWindowStates(windowStates().setFlag(Qt::WindowFullScreen, fills));
+    if (fills != filled && !has_window_manager()) {
+        const QRect place = fills ? screen()->geometry() : window_place_;
+        window_place_ = geometry();
+        setGeometry(place);
+    }
     if (fills || !is_on_wayland()) {
         choose_frame();
     }

@@ -26,8 +26,9 @@ private:
 
     Frame frame_ = Frame::UNKNOWN;
     WindowMode mode_ = WindowMode::WINDOW;
-    QSize window_size_; // while it is neither maximised nor fills the screen
-    QSize seen_;        // its size where it can be seen
+    QRect window_place_; // the same, where nobody else keeps it
+    QSize window_size_;  // while it is neither maximised nor fills the screen
+    QSize seen_;         // its size where it can be seen
     QMetaObject::Connection scale_changes_;
 };
 

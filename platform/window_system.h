@@ -10,4 +10,7 @@ bool is_offscreen();
 /// and only one that fills its screen may choose which.
 bool is_on_wayland();
 
+/// Whether somebody sees to the size and the frame of windows. Under X11 that may be nobody.
+bool has_window_manager();
+
 } // namespace tavrel
