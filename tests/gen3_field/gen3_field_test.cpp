@@ -310,6 +310,16 @@ TEST(Gen3Field, SurfsWhereNobodySwims) {
     }
 }
 
+TEST(Gen3Field, PosesInTheNextFrame) {
+    constexpr int POSE = 3;
+    const TestGame game = field_game("thessol", {meadow()});
+    const auto field = Gen3Field::open(*game, {TOWN, {5, 5}});
+    hold(*field, Button::NONE, 2);
+    ASSERT_TRUE(field->use_strength({25}));
+    hold(*field, Button::NONE, 1);
+    EXPECT_EQ(field->player().object().graphics_id, POSE);
+}
+
 TEST(Gen3Field, StaysOnTheBikeWhereNobodyWalks) {
     TestFieldMap map(TOWN, {"...", ".b.", "..."});
     map.letters['b'] = {.behavior = Gen3Behavior::TOLQUAY_BUMPY_SLOPE};
@@ -494,6 +504,24 @@ TEST(Gen3Field, FacesATrainerAfterAJumpToTheSide) {
     EXPECT_EQ(rider->player().object().facing, NORTH) << "it jumps as it stands";
     hold(*rider, Button::NONE, 300);
     EXPECT_EQ(rider->player().object().facing, SOUTH);
+}
+
+TEST(Gen3Field, StopsRunningForATrainer) {
+    TestFieldMap map = meadow();
+    map.events.objects = {trainer(1, {8, 1}, Gen3MovementTypes::facing(SOUTH))};
+    map.battles[BATTLE] = {0, 7};
+    const TestGame game = field_game("thessol", {map});
+    const auto field = Gen3Field::open(*game, {TOWN, {5, 5}, EAST});
+    const Gen3Object& player = field->player().object();
+    hold(*field, Button::NONE, 2);
+    const int stands = player.anim.anim_num;
+    field->events().flag_set(2240); // may run
+    const std::vector run{Button::B, Button::RIGHT};
+    for (int frame = 0; frame < 100 && !field->events().controls_locked; ++frame) {
+        field->advance_frame(run, {});
+    }
+    ASSERT_TRUE(field->events().controls_locked);
+    EXPECT_EQ(player.anim.anim_num, stands);
 }
 
 /// A player who comes north to a guarded cell, at which the map has something, too.

@@ -187,6 +187,7 @@ bool Gen3Field::look_out() {
     events().controls_locked = true;
     if (!second) { // or somebody steps into the way, or looks elsewhere
         objects().freeze_except_player();
+        player().freeze_for_script(); // who has run here would look as if in mid-run
         player().stand_still();
     }
     tell(sight_->start_approach());

@@ -244,9 +244,12 @@ Gen3Requests Gen3Avatar::get_on_off(Gen3PlayerState bike) {
     return {{gets_off ? Gen3Request::Kind::SPECIAL_MAP_MUSIC : Gen3Request::Kind::CYCLING_MUSIC}};
 }
 
-/// Or its pose would wait for the end of a bump, and count as one more step.
+/// Or its pose would wait for the end of a bump, and count as one more step. Who does nothing poses
+/// in the next frame.
 void Gen3Avatar::stand_still() {
-    freeze_for_script();
+    if (Gen3ObjectEvents::held_status(object()) == Gen3Held::RUNNING) {
+        freeze_for_script();
+    }
     stop_for_script();
     body_.running = Running::NOT_MOVING;
 }
