@@ -10,8 +10,8 @@
 
 namespace tavrel {
 
-/// Shows the field's colours in the light of the weather. Loaded colours stay as they are, but for
-/// a weather's own fade to dark.
+/// Shows the field's colours in the light of the weather. Loaded colours stay as they are until the
+/// screen gets dark from such a light.
 ///
 /// Palettes count from 0: 16 of the backgrounds, then 16 of sprites.
 class Gen3WeatherColors {
