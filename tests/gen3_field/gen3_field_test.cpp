@@ -320,6 +320,15 @@ TEST(Gen3Field, PosesInTheNextFrame) {
     EXPECT_EQ(field->player().object().graphics_id, POSE);
 }
 
+TEST(Gen3Field, RidesOnAnyWayWithoutStopping) {
+    const TestGame game = field_game("thessol", {meadow()});
+    const auto field = Gen3Field::open(*game, {TOWN, {5, 5}, EAST});
+    hold(*field, Button::RIGHT, 16);
+    ASSERT_TRUE(field->ride(Gen3PlayerState::FAST_BIKE));
+    hold(*field, Button::DOWN, 1);
+    EXPECT_EQ(field->player_cell(), (Cell{6, 6}));
+}
+
 TEST(Gen3Field, StaysOnTheBikeWhereNobodyWalks) {
     TestFieldMap map(TOWN, {"...", ".b.", "..."});
     map.letters['b'] = {.behavior = Gen3Behavior::TOLQUAY_BUMPY_SLOPE};

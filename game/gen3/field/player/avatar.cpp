@@ -239,17 +239,21 @@ bool Gen3Avatar::may_get_off_bike() const {
 
 Gen3Requests Gen3Avatar::get_on_off(Gen3PlayerState bike) {
     const bool gets_off = body_.on_bike();
-    stand_still();
+    end_bump();
     change_to(gets_off ? Gen3PlayerState::ON_FOOT : bike);
     return {{gets_off ? Gen3Request::Kind::SPECIAL_MAP_MUSIC : Gen3Request::Kind::CYCLING_MUSIC}};
 }
 
-/// Or its pose would wait for the end of a bump, and count as one more step. Who does nothing poses
-/// in the next frame.
-void Gen3Avatar::stand_still() {
+/// Whatever comes next need not wait for it. Who does nothing loses no frame.
+void Gen3Avatar::end_bump() {
     if (Gen3ObjectEvents::held_status(object()) == Gen3Held::RUNNING) {
         freeze_for_script();
     }
+}
+
+/// Or its pose would count as one more step.
+void Gen3Avatar::stand_still() {
+    end_bump();
     stop_for_script();
     body_.running = Running::NOT_MOVING;
 }

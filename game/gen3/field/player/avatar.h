@@ -87,6 +87,7 @@ private:
 
     bool is_free(Gen3Direction direction);
     void clear_movement();
+    void end_bump();
     void walk(Gen3Direction direction, bool hurries, Gen3Requests& requests);
     bool may_run() const;
 
