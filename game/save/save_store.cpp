@@ -570,6 +570,10 @@ Result Gen2SaveStore::move_games(const DumpId& from, const DumpId& to,
     if (is_same(directory_for(from), directory_for(to))) {
         return {};
     }
+    const FolderLock alone(root_, PATIENCE);
+    if (!alone.held()) { // two at once would each find another empty slot for the same game
+        return refuse("another window is taking games along");
+    }
     std::vector<int> taken; // by this call
     for (const int slot : occupied_slots(from)) {
         accept(from, slot); // as it is read now

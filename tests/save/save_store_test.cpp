@@ -625,6 +625,19 @@ TEST_F(SaveStore, GamesTakenAlongLeaveTheSlotThatIsSavedAtThatMoment) {
     EXPECT_TRUE(entries_of(store.directory_for(former)).empty());
 }
 
+TEST_F(SaveStore, OneWindowAtATimeTakesGamesAlong) {
+    const DumpId former{dump.game_id, std::string(40, 'a')};
+    write(2, "mine");
+    fs::rename(store.directory_for(dump), store.directory_for(former));
+    {
+        const FolderLock taking(folder.path() / "save_slots"); // another window
+        EXPECT_FALSE(store.take_former_games(*game));
+        EXPECT_TRUE(store.exists(former, 2));
+    }
+    EXPECT_TRUE(store.take_former_games(*game));
+    EXPECT_EQ(store.occupied_slots(dump), (std::vector{2}));
+}
+
 /// A process saves without a pause until it is killed. TAVREL_KILLS sets how often.
 TEST_F(SaveStore, AKillWhileSavingLeavesAWholeGame) {
     const char* wanted = std::getenv("TAVREL_KILLS");
