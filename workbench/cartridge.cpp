@@ -87,7 +87,7 @@ Record compose(const Call& call) {
 }
 
 /// Composes every sample, and imports those whose bytes have changed since the last time. Games
-/// that somebody has begun go on with the new ones.
+/// that somebody has begun go on with the new ones. A cartridge of the owner's stays in its place.
 Record renew_samples(const Call& call) {
     const Folders& folders = call.folders;
     const EditionFacts former(folders);
@@ -97,15 +97,21 @@ Record renew_samples(const Call& call) {
     const SystemClock clock;
     Log log;
     Gen2SaveStore games(folders.user / "save_slots", clock, log);
-    List renewed;
+    List renewed, kept;
     for (const std::string& id : editions(call.launch.value_of("--all") == "yes")) {
-        const ComposedCartridge cartridge = compose_cartridge(id);
-        const auto facts = read_json_file(folders.user / "editions" / (id + ".json"));
+        const std::filesystem::path place = folders.user / "editions" / (id + ".json");
+        const auto facts = read_json_file(place);
         const std::string numbers = facts ? text_of(as_record(*facts), "numbers") : "";
+        std::error_code missing;
+        if (numbers.empty() && std::filesystem::exists(place, missing)) { // no sample's
+            kept.push_back(Value(id));
+            continue;
+        }
+        const ComposedCartridge cartridge = compose_cartridge(id);
         const std::string sha1 = text_of(cartridge.facts, "sha1");
         const auto hand_games_over = [&] {
             const DumpId before{id, former.sha1_for(id)};
-            if (!former.has(id) || before.sha1 == sha1) {
+            if (!former.has(id) || numbers.empty() || before.sha1 == sha1) {
                 return Result::success();
             }
             if (!cartridge.names.keep_meaning_of(numbers)) {
@@ -135,7 +141,7 @@ Record renew_samples(const Call& call) {
     if (const Result written = write_sample_mods(folders.user / "mods"); !written) {
         return written.to_record();
     }
-    return {{"ok", true}, {"renewed", std::move(renewed)}};
+    return {{"ok", true}, {"renewed", std::move(renewed)}, {"kept", std::move(kept)}};
 }
 
 const Registered COMMANDS[] = {
