@@ -597,17 +597,17 @@ Result Traveller::catch_somebody() {
     constexpr int MOST_THROWS = 20; // far more than anybody carries here
     met_ = false;
     int throws = 0;
-    const int before = world().party->count();
+    bool fought = false;
     for (int frames = 0; frames < 20 * PATIENCE; ++frames) {
         if (!battle_under_way(stage())) {
             settle();
-            return world().party->count() > before ||
-                           world().state->values().contest_mon.species > 0
+            return fought && stage().fight.last_outcome == BattleOutcome::CAUGHT
                        ? Result::success()
                        : Result::refusal("nobody was caught");
         }
         frame();
         const Gen2BattleScreen* battle = this->battle();
+        fought = fought || battle;
         if (frames % 8 != 0 || !battle) {
             continue;
         }
