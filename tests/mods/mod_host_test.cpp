@@ -445,6 +445,7 @@ TEST_F(ModHost, TellsAuthorsWhatWasRefused) {
         host:register_content("species", 300, {learnset = {{33, 1}}, stats = "hi", types = {}})
         host:register_content("move", 300, {type = "FIRE", pp = 5})
         host:register_content("item", 300, {name = "SPARE LANTERN"})
+        host:register_content("item", 301, {name = "HARBOUR's OAR"}) -- "'s" is one letter there
     end})");
     folder.add("c", R"(return {register = function(self, host)
         host:patch_content("species", host:data() and 25 or 0, {name = "LAMP"})

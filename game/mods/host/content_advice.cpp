@@ -21,6 +21,7 @@
 #include "game/gen2/script/world_script.h"
 #include "game/mods/host/field_forms.h"
 #include "game/mods/host/mod_desk.h"
+#include "game/render/text/lettering.h"
 #include "game/world/catalogue/catalog.h"
 
 namespace tavrel {
@@ -241,8 +242,8 @@ void find_wrong_forms(const Value& value, const std::string& path, Form form,
     }
 }
 
-/// In letters: what is longer runs over its box.
-std::size_t longest_name(Kind kind) {
+/// In cells: what is longer runs over its box.
+int longest_name(Kind kind) {
     return kind == Kind::SPECIES ? 10 : kind == Kind::TYPE ? 8 : kind == Kind::TRAINER ? 17 : 12;
 }
 
@@ -384,7 +385,8 @@ void advise_on_fields(ModDesk& desk, const std::string& mod, Kind kind, std::int
                 advise(part, name + ".");
             }
         }
-        if (name == "name" && character_count(text_of(fields, name)) > longest_name(kind)) {
+        if (name == "name" &&
+            Lettering::SECOND_GENERATION.cells_of(text_of(fields, name)) > longest_name(kind)) {
             desk.advise(mod, row_name(kind, number) + ": \"name\" is longer than " +
                                  std::to_string(longest_name(kind)) + " letters");
         }
