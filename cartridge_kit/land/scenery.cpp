@@ -212,7 +212,8 @@ void Scenery::read_tiles(const Statement& statement) {
     }
 }
 
-/// With several colours each row of tiles takes the next, and the last one holds for the rest.
+/// With several colours each row of tiles takes the next, and the last one holds for the rest. Of a
+/// row that says "bloom/light" the left half takes the first.
 Scenery::Grid Scenery::read_picture(const Statement& statement,
                                     std::span<const std::string_view> colours) {
     Grid grid;
@@ -230,16 +231,19 @@ Scenery::Grid Scenery::read_picture(const Statement& statement,
     }
     grid.width = picture.width / TILE;
     for (int y = 0; y < picture.height; y += TILE) {
-        const int row_colours =
-            colours_word(colours[std::min(static_cast<std::size_t>(y / TILE), colours.size() - 1)]);
-        if (row_colours < 0) {
-            complain(statement.line, "A picture takes colours that have a name.");
-            return {};
-        }
+        const std::string_view row =
+            colours[std::min(static_cast<std::size_t>(y / TILE), colours.size() - 1)];
+        const std::string_view left = row.substr(0, row.find('/'));
+        const std::string_view right = left == row ? row : row.substr(left.size() + 1);
         for (int x = 0; x < picture.width; x += TILE) {
+            const int tile_colours = colours_word(2 * x < picture.width ? left : right);
+            if (tile_colours < 0) {
+                complain(statement.line, "A picture takes colours that have a name.");
+                return {};
+            }
             PixelBuffer tile(TILE, TILE);
             tile.blit(picture, {x, y, TILE, TILE}, 0, 0);
-            grid.tiles.push_back(add_tile({{}, std::move(tile), row_colours}));
+            grid.tiles.push_back(add_tile({{}, std::move(tile), tile_colours}));
         }
     }
     return grid;
