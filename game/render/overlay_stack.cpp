@@ -74,13 +74,6 @@ bool OverlayStack::release_button(Button button) {
     return screen;
 }
 
-bool OverlayStack::claim_soft_reset() {
-    const std::vector<HandheldScreen*> screens = from_the_top();
-    return std::any_of(screens.begin(), screens.end(), [this](HandheldScreen* screen) {
-        return is_open(screen) && screen->claim_soft_reset();
-    });
-}
-
 void OverlayStack::show(ScreenHost& host) const {
     for (const Entry& entry : entries_) {
         entry.screen->show(host);

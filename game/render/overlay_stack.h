@@ -58,9 +58,6 @@ public:
     /// Goes to the overlay that used the press; false if none did.
     bool release_button(Button button);
 
-    /// Whether one of them sees to a soft reset itself.
-    bool claim_soft_reset();
-
     void show(ScreenHost& host) const;
 
     bool empty() const { return entries_.empty(); }
