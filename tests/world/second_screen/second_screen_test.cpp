@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
 #include <functional>
-#include <ranges>
+#include <span>
 
 #include "game/save/new_game.h"
 #include "game/save/save_data.h"
@@ -78,7 +78,8 @@ TEST(SecondScreen, ItsPagesMoveAsFastOnAnyDisplay) {
         SecondScreen screen(services.services, nullptr);
         screen.set_world(&*country, api.get(), &*save);
         int changes = 0;
-        for (Picture before; const int tick : std::views::iota(0, 3 * hertz)) {
+        Picture before;
+        for (int tick = 0; tick < 3 * hertz; ++tick) {
             screen.refresh(1.0 / hertz);
             Picture now = flatten(screen.frame());
             changes += tick > 0 && now != before;
@@ -93,15 +94,19 @@ TEST(SecondScreen, ItsPagesMoveAsFastOnAnyDisplay) {
     }
 }
 
-TEST(SecondScreen, ItsPagesShowWhatHoldsNow) {
-    constexpr int POTION = 18;
-    const TestGame country = TestGameBuilder::on_country("quenloe").build();
+struct SecondScreenOf : testing::TestWithParam<const char*> {};
+
+TEST_P(SecondScreenOf, ShowsOnItsPagesWhatHoldsNow) {
+    const TestGame country = TestGameBuilder::on_country(GetParam()).build();
+    const bool first = country->generation() == 1;
+    const int potion = first ? 20 : 18;
     TestServices services;
     auto save = create_development_save(*country, 0, *services.options.rules);
-    const auto api = Gen2WorldAPI::open(*country, {24, 3}, {4, 4});
+    const auto api = first ? Gen2WorldAPI::open(*country, {0, 12}, {3, 28})
+                           : Gen2WorldAPI::open(*country, {24, 3}, {4, 4});
     set_party_summary(api->world(), summary_of(*country, *save));
     Gen2WorldState& state = *api->world().state;
-    state.apply_changes({.items = {{POTION, 1}}});
+    state.apply_changes({.items = {{potion, 1}}});
     SecondScreen screen(services.services, nullptr);
     screen.set_world(&*country, api.get(), &*save);
     const auto look = [&screen] {
@@ -129,7 +134,7 @@ TEST(SecondScreen, ItsPagesShowWhatHoldsNow) {
          }},
         {Page::PACK,
          [&] {
-             state.apply_changes({.items = {{POTION, 2}}});
+             state.apply_changes({.items = {{potion, 2}}});
          }},
         {Page::PLAYER,
          [&] {
@@ -137,13 +142,16 @@ TEST(SecondScreen, ItsPagesShowWhatHoldsNow) {
          }},
         {Page::PACK, [&] { services.options.textbox_frame = 3; }},
     };
-    for (const Case& c : cases) {
+    const std::size_t count = std::size(cases) - (first ? 1 : 0); // which has one frame only
+    for (const Case& c : std::span(cases).first(count)) {
         open(c.page);
         const Picture before = look();
         c.change();
         EXPECT_NE(look(), before);
     }
 }
+
+INSTANTIATE_TEST_SUITE_P(EachGeneration, SecondScreenOf, testing::Values("tarsel", "quenloe"));
 
 } // namespace
 } // namespace tavrel
