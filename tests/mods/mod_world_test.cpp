@@ -1083,6 +1083,8 @@ TEST_F(ModWorldTest, WhatItBringsIsFoundInTheMenus) {
             host:register_page("lamps", self)
             host:register_menu_entry("start_menu", "lamps",
                                      {label = "LAMPS", action = "OPEN_MOD_PAGE", page = "lamps"})
+            host:register_menu_entry("start_menu", "shine",
+                                     {label = "SHINE", handler = function() self.shone = true end})
             host:register_option({key = "light", label = "LIGHT", values = {1, 2, 3}})
             host:register_option({key = "oil", label = "OIL", kind = "number", maximum = 50,
                                   step = 5})
@@ -1097,7 +1099,7 @@ TEST_F(ModWorldTest, WhatItBringsIsFoundInTheMenus) {
                 available = function(_, mart) return mart.variant == "standard" end})
             self.told = function()
                 return {light = host:option("light"), oil = host:option("oil"),
-                        patted = self.patted, seen = self.seen}
+                        patted = self.patted, seen = self.seen, shone = self.shone}
             end
         end
         function lamp:rows()
@@ -1125,6 +1127,7 @@ TEST_F(ModWorldTest, WhatItBringsIsFoundInTheMenus) {
     EXPECT_GT(ink_in_row(3), 0);
     EXPECT_EQ(ink_in_row(4), 0) << "which a locked one does not";
     press(Button::B); // the START menu comes back
+    choose_start_row(screen->stage().world, "SHINE", press);
     choose_start_row(screen->stage().world, "mods", press);
     for (const Button button : {Button::A, Button::RIGHT, Button::DOWN, Button::RIGHT}) {
         press(button);
@@ -1140,7 +1143,8 @@ TEST_F(ModWorldTest, WhatItBringsIsFoundInTheMenus) {
     }
     screen->frame({160, 144});
     const int level = screen->stage().save()->party[0].level;
-    EXPECT_EQ(ask("told"), (Record{{"light", 2}, {"oil", 5}, {"patted", 1}, {"seen", level}}));
+    EXPECT_EQ(ask("told"),
+              (Record{{"light", 2}, {"oil", 5}, {"patted", 1}, {"seen", level}, {"shone", true}}));
     const std::vector<ModMenus::Good> goods = host.menus().mart_entries({{"variant", "standard"}});
     ASSERT_EQ(goods.size(), 1U);
     EXPECT_EQ(goods[0].item, 5);

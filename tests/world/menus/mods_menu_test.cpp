@@ -1,6 +1,7 @@
 #include "game/core/mods/mod_menus.h"
 
 #include "game/core/mods/mod_settings.h"
+#include "game/core/mods/mod_views.h"
 #include "game/growth/stored_mon.h"
 #include "game/save/save_battle_adapter.h"
 #include "game/world/menus/party/party_screen.h"
@@ -67,9 +68,22 @@ struct OneSetting : ModSettings {
     int index = 0;
 };
 
+struct SeveralViews : ModViews {
+    std::vector<std::string> view_ids() const override { return ids; }
+    std::string selected_view() const override { return selected; }
+    Result select_view(const std::string& id) override {
+        selected = id;
+        return Result::success();
+    }
+    std::vector<std::string> ids{BUILT_IN};
+    std::string selected = BUILT_IN;
+};
+
 struct AddingMods : ModHooks {
     ModMenus& menus() override { return added; }
     ModSettings& settings() override { return setting; }
+    ModViews& views() override { return view; }
+    SeveralViews view;
     AddingMenus added;
     OneSetting setting;
 };
@@ -111,6 +125,16 @@ TEST_F(ModsMenuTest, TheStartMenuHasTheirRowsAndSettings) {
     EXPECT_GT(covered(), 0);
     press({B});
     EXPECT_TRUE(exit);
+}
+
+TEST_F(ModsMenuTest, TheirViewsAreTurnedLikePages) {
+    mods.view.ids = {ModViews::BUILT_IN, "lamp", "map"};
+    open(open_start_menu(with_mods()));
+    choose("mods");
+    press({RIGHT});
+    EXPECT_EQ(mods.view.selected, "lamp");
+    press({LEFT, LEFT});
+    EXPECT_EQ(mods.view.selected, "map");
 }
 
 TEST_F(ModsMenuTest, ARowOfTheStartMenuThatTheyTakeAwayIsGoneAtOnce) {
