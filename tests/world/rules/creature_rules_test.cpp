@@ -26,6 +26,22 @@ TEST(CatchRate, WorksInTheCartridgesBytes) {
     }
 }
 
+TEST(CatchRate, ALoveBallLovesThoseOfTheSameGender) {
+    constexpr int LOVE_BALL = 166, MALE = 0xFFFF, FEMALE = 0;
+    const TestGame game = TestGameBuilder("quenloe")
+                              .species(1, {{"catch_rate", 24}, {"gender_ratio", 127}})
+                              .item(LOVE_BALL)
+                              .build();
+    BattleMon wild = *BattleMon::create(*game, Gen2Rules(), 1, 10), friendly = wild;
+    wild.dvs = MALE;
+    const auto rate = [&](int dvs) {
+        friendly.dvs = dvs;
+        return CatchRules::final_catch_rate(wild, {.ball = LOVE_BALL, .thrower = &friendly});
+    };
+    EXPECT_EQ(rate(FEMALE), 8);
+    EXPECT_EQ(rate(MALE), 64);
+}
+
 TEST_F(CreatureRules, EggsHatchWhenTheirStepsAreOver) {
     save.party[0].is_egg = save.party[1].is_egg = true;
     save.party[0].happiness = save.party[1].happiness = 2;

@@ -145,6 +145,15 @@ TEST(Fishing, FlipsCoinsInTheFirstGeneration) {
     ScriptedRandom unused({1});
     EXPECT_EQ(resolve_fishing(*game, rod, EncounterMethod::OLD_ROD, 0, unused)->species, 118);
     EXPECT_EQ(unused.draws(), 0) << "the old rod always catches";
+
+    // In the third edition who bites is drawn first, and then whether.
+    rod.slots = {{.threshold = 99, .mon = {5, 118}}, {.threshold = 229, .mon = {5, 60}}};
+    for (const Case& c :
+         {Case{{99, 1}, 118}, Case{{100, 1}, 60}, Case{{255, 1}, 60}, Case{{99, 2}, 0}}) {
+        ScriptedRandom random(c.rolls);
+        const auto bite = resolve_fishing(*game, rod, EncounterMethod::SUPER_ROD, 0, random);
+        EXPECT_EQ(bite ? bite->species : 0, c.species);
+    }
 }
 
 TEST(Fishing, IsToldButtonByButton) {
