@@ -74,6 +74,11 @@ TEST(Buttons, AreHeldWhileAnyDeviceHoldsThem) {
     EXPECT_TRUE(VellButton::held(actions, Button::A));
     EXPECT_EQ(follow(InputEvent::of_action("gen2_a", false)), Button::A);
     EXPECT_FALSE(VellButton::held(actions, Button::A));
+
+    follow(InputEvent::key(keys::UP, true));
+    follow(InputEvent::pad_axis(PadAxis::LEFT_Y, -0.9));
+    EXPECT_EQ(follow(InputEvent::key(keys::UP, false)), Button::NONE) << "the stick is still up";
+    EXPECT_EQ(follow(InputEvent::pad_axis(PadAxis::LEFT_Y, 0, -0.9)), Button::UP);
 }
 
 TEST(Bindings, EveryDefaultReadsBackFromItsEvent) {

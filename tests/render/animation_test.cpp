@@ -130,7 +130,8 @@ struct Tiles {
             }
         }
         Record assets;
-        for (const char* name : {"water", "flower", "forest", "lava", "tower", "whirlpool"}) {
+        for (const char* name :
+             {"water", "flower", "forest", "lava", "tower", "whirlpool", "fountain"}) {
             assets[name] = asset;
         }
         PixelBuffer strip(224 * 8, 8);
@@ -167,6 +168,7 @@ TEST(WorldAnimation, CopiesTheTileOfTheTimer) {
         {"lava_1", 0, -1, 91, 2},   {"lava_1", 7, -1, 91, 1},
         {"lava_2", 2, -1, 56, 1},   {"tower", 4, 3, 20, (15 + 4) % 4},
         {"whirlpool", 3, 1, 20, 3}, {"forest_right", 1, -1, 15, 2},
+        {"fountain", 5, -1, 20, 3},
     };
     for (const Case& c : cases) {
         SCOPED_TRACE(c.operation);
@@ -177,6 +179,22 @@ TEST(WorldAnimation, CopiesTheTileOfTheTimer) {
             tiles.animation.advance_frame();
         }
         EXPECT_EQ(tiles.shade(c.tile, 1), c.shade);
+    }
+}
+
+TEST(WorldAnimation, TreesOfARestlessForestTakeTurns) {
+    constexpr int LEFT = 12, RIGHT = 15;
+    Tiles tiles({command("timer"), command("forest_left"), command("forest_right"),
+                 command("forest_left_2"), command("forest_right_2")});
+    auto restless = tiles.place();
+    restless.forest_is_restless = [] { return true; };
+    tiles.animation.configure(restless);
+    for (const auto& [left, right] : {std::pair(1, 3), std::pair(0, 2)}) {
+        for (int frame = left == 1 ? 0 : 1; frame < 3; ++frame) {
+            tiles.animation.advance_frame();
+        }
+        EXPECT_EQ(tiles.shade(LEFT, 1), left);
+        EXPECT_EQ(tiles.shade(RIGHT, 1), right);
     }
 }
 

@@ -110,6 +110,26 @@ TEST(Gen1Catalog, WhoIsSentBackMeetsAGate) {
               (Conditions{Condition::parse("!i:60"), Condition::parse("!i:61")}));
 }
 
+// Each guard closes his row until he has seen a badge; the last one looks only as far as a column.
+TEST(Gen1Catalog, GuardsOnARoadAreGates) {
+    PlayedScript play;
+    play.here.scripts.entry = as_list(boost::json::parse(R"([{"op": "badge_guards",
+        "rows": [{"y": 3, "flag": 300}, {"y": 2, "flag": 301}], "past_x": 2, "past_y": 2}])"));
+    play.open({3, 4});
+    const Gen2WorldStory& story = play.world().data.catalog()->story();
+    const auto closed_by = [&story](const char* condition) {
+        std::vector<Cell> cells;
+        for (const auto& gate : story.gates) {
+            if (gate.closing[0] == Conditions{Condition::parse(condition)}) {
+                cells.insert(cells.end(), gate.cells.begin(), gate.cells.end());
+            }
+        }
+        return cells;
+    };
+    EXPECT_EQ(closed_by("!e:300").size(), 8u);
+    EXPECT_EQ(closed_by("!e:301"), (std::vector<Cell>{{0, 2}, {1, 2}}));
+}
+
 // Trainers and items give way by themselves; a creature on the road has to be beaten first.
 TEST(Gen1Catalog, ALoneCreatureIsAGate) {
     PlayedScript play;

@@ -203,6 +203,27 @@ TEST_F(Surfing, CountsStrengthAndTurnsAtTheBeach) {
     EXPECT_EQ(game->tempo(), -1);
 }
 
+TEST_F(Surfing, WhoeverIsExhaustedHasTimeToSeeIt) {
+    constexpr int WAVE = 15, SIGN = 128;
+    random_ = ScriptedRandom{WAVE};
+    const auto game = begin({.best_score = 7});
+    int turns = 0;
+    play(*game, [&] { // one after the other goes wrong
+        const bool jumping = game->rider().state() == SurfingRider::State::JUMPING;
+        turns = jumping ? turns + 1 : 0;
+        turns > 0 && turns <= 5 ? game->press(Button::LEFT) : game->release(Button::LEFT);
+        return game->part() == SurfingGame::Part::EXHAUSTED;
+    });
+    ASSERT_EQ(game->part(), SurfingGame::Part::EXHAUSTED);
+    const int seen = play(*game, [&] {
+        game->press(Button::A);
+        return game->finished();
+    });
+    EXPECT_GE(seen, SIGN);
+    EXPECT_LT(seen, 2 * SIGN);
+    EXPECT_EQ(game->best_score(), 7);
+}
+
 TEST_F(Surfing, EndsAtOnceForWhoMayLeave) {
     for (const bool may_leave : {true, false}) {
         const auto game = begin({.best_score = 7, .may_leave = may_leave});
