@@ -335,6 +335,25 @@ TEST(Story, ACompanionThatWasLeftAloneComesAlongAgain) {
     EXPECT_TRUE(companion.following());
 }
 
+TEST(Story, WhoHasNoPlaceInThePartyIsSentOnByName) {
+    for (const auto& [edition, place, ball] :
+         {std::tuple(RomRegistry::QUENLOE, "begin 24/3 4 28",
+                     "pick PACK\npress RIGHT\npick CROWN BALL\npick USE\n"),
+          std::tuple(RomRegistry::TARSEL, "begin 0/12 3 28", "pick ITEM\npick CROWN BALL\n")}) {
+        Journey journey(game(edition));
+        ASSERT_TRUE(journey.play(place).ok);
+        std::vector<Gen2SaveMon>& party = journey.screen().stage().save()->party;
+        party.resize(Gen2SaveData::MAX_PARTY, party.front());
+        const Result named = journey.play("own 1 1\nsave\nmeet\n" + std::string(ball) +
+                                          "pick YES\nread NICKNAME\npress A 3\n"
+                                          "press START\npress A\nread AAA was\nback\nsave");
+        EXPECT_TRUE(named.ok) << edition << ": " << named.message;
+        EXPECT_EQ(std::ranges::count(journey.screen().stage().save()->boxes[0].mons, "AAA",
+                                     &Gen2SaveMon::nickname),
+                  1);
+    }
+}
+
 TEST(Story, WhoeverSavesWhereOneMustRideStillRides) {
     Journey journey(game_with(MUSEUM, RomRegistry::TARSEL));
     const Result kept = journey.play("begin 0/55 9 5\nwalk 13 4 to 0/27\nsave");
