@@ -96,13 +96,15 @@ TEST(Story, IsToldInTheFirstGeneration) {
 /// Magenta stands for a colour that nobody knows.
 TEST(Story, HasAColourForWhateverIsSeen) {
     constexpr int EVERY = 40;
+    constexpr Size SIZES[] = {{160, 144}, {288, 208}}; // also around what the handheld shows
     for (const auto& [edition, story] : {std::pair(RomRegistry::QUENLOE, "every_screen"),
                                          std::pair(RomRegistry::TARSEL, "first/to_the_lamp")}) {
         Journey journey(game(edition));
         std::ptrdiff_t frames = 0, unknown = 0;
         journey.after_frame = [&] {
             if (++frames % EVERY == 0) {
-                const Picture seen = flatten(journey.screen().frame({160, 144}));
+                const Picture seen =
+                    flatten(journey.screen().frame(SIZES[frames / EVERY % std::size(SIZES)]));
                 unknown += std::ranges::count(seen.pixels, pixel_of(MAGENTA));
             }
         };
@@ -248,9 +250,18 @@ struct Patience : SoundDesk {
 };
 
 TEST(Story, IsHeardWithoutComplaint) {
-    for (const auto& [edition, story] : {std::pair(RomRegistry::QUENLOE, "a_long_fight"),
-                                         std::pair(RomRegistry::TARSEL, "first/a_long_fight"),
-                                         std::pair(RomRegistry::OSTRIN, "ostrin/a_leaf_for_two")}) {
+    struct Case {
+        std::string_view edition;
+        const char* story;
+        bool alarming = false; ///< somebody is nearly beaten there
+    };
+    for (const auto& [edition, story, alarming] :
+         {Case{RomRegistry::QUENLOE, "a_long_fight"},
+          Case{RomRegistry::QUENLOE, "small_trades", true},
+          Case{RomRegistry::TARSEL, "first/a_long_fight"},
+          Case{RomRegistry::TARSEL, "first/once_more", true},
+          Case{RomRegistry::OSTRIN, "ostrin/a_leaf_for_two"}}) {
+        SCOPED_TRACE(story);
         Gen2Options options;
         Log log;
         std::string complaints;
@@ -260,15 +271,17 @@ TEST(Story, IsHeardWithoutComplaint) {
         Patience desk(options, log);
         Journey journey(game(edition), desk);
         journey.waits_for_sound = [&desk] { return std::exchange(desk.waited, false); };
-        int frames = 0, silent = 0;
+        int frames = 0, silent = 0, alarmed = 0;
         journey.after_frame = [&] {
             desk.advance_driver_frame();
             ++frames;
             silent += desk.music_playing() ? 0 : 1;
+            alarmed += desk.low_health_alarm();
         };
         expect_end(journey, story);
-        EXPECT_EQ(complaints, "") << edition;
-        EXPECT_LT(silent, frames / 10) << edition << ": there is music nearly everywhere";
+        EXPECT_EQ(complaints, "");
+        EXPECT_EQ(alarmed > 0, alarming);
+        EXPECT_LT(silent, frames / 10) << "there is music nearly everywhere";
     }
 }
 
@@ -537,6 +550,7 @@ TEST(Story, AHeldDirectionGoesOnInLongLists) {
     for (const Case& c : {Case{RomRegistry::QUENLOE, "begin 24/3 4 28\npress START", 1},
                           Case{RomRegistry::QUENLOE, "begin 24/3 4 28\nmenu pack", 5},
                           Case{RomRegistry::QUENLOE, "begin 24/3 4 28\nmenu mirelk", 1},
+                          Case{RomRegistry::QUENLOE, "begin 24/3 4 28\nmenu option", 5},
                           Case{RomRegistry::QUENLOE, "begin 24/3 4 28\nmeet\npick FIGHT", 1},
                           Case{RomRegistry::QUENLOE, "begin 24/3 4 28\nmeet\npick PACK", 5},
                           Case{RomRegistry::TARSEL, "begin 0/1 14 15\npress START", 2}}) {
@@ -567,7 +581,7 @@ TEST(Story, AHeldDirectionGoesOnInLongLists) {
 }
 
 TEST(Story, AnAreaGivesOneCatchAndPoisonTakesForGoodWhereOnePlaysSo) {
-    constexpr int SURE_BALL = 1, POISONED = 8;
+    constexpr int SURE_BALL = 1;
     Journey journey(game(RomRegistry::QUENLOE));
     ASSERT_TRUE(journey.play("begin 24/3 5 4\nown 1 3").ok);
     auto& rules = journey.screen().stage().save()->run_rules;
@@ -581,7 +595,7 @@ TEST(Story, AnAreaGivesOneCatchAndPoisonTakesForGoodWhereOnePlaysSo) {
 
     std::vector<Gen2SaveMon>& party = stage.save()->party;
     const std::size_t count = party.size();
-    party[0].status = POISONED;
+    party[0].status = Gen2Status::POISON;
     party[0].hp = 1;
     refresh_party(stage);
     journey.play("walk 5 12");
