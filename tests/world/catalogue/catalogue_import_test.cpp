@@ -34,6 +34,10 @@ TEST(CatalogueImport, TellsItsProgressAndStoresWhatAGameWouldBuild) {
     const auto built = Gen2WorldCatalog::build(*game);
     EXPECT_EQ(built->rows()->rows.size(), std::size_t{SCRIPTS});
     EXPECT_EQ(*stored, Value(built->rows()->to_record()));
+
+    const auto opened = world_catalogs().restore(*game, *stored);
+    ASSERT_TRUE(opened);
+    EXPECT_EQ(Value(opened->rows()->to_record()), *stored) << "as the next start finds it";
 }
 
 } // namespace

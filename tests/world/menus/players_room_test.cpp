@@ -34,6 +34,14 @@ TEST_F(PlayedMenu, LettersLeaveTheMailboxOneWayOrAnother) {
     EXPECT_EQ(save.mailbox.size(), 1u);
 }
 
+TEST_F(PlayedMenu, WhoeverHasNobodyYetCannotUseTheMachineOfACentre) {
+    save.party.clear();
+    open(open_pc(world(), requests::Pc::Mode::MIRELK_CENTER));
+    EXPECT_GT(covered(), 0) << "it says so";
+    press({A, A});
+    EXPECT_TRUE(exit);
+}
+
 TEST_F(PlayedMenu, TheCursorStaysInALongListThatShrinks) {
     constexpr int PAPER = 158;
     for (const char* author : {"A", "B", "C", "D", "E", "F", "G"}) {
