@@ -348,6 +348,25 @@ TEST(Story, ACompanionThatWasLeftAloneComesAlongAgain) {
     EXPECT_TRUE(companion.following());
 }
 
+TEST(Story, ACompanionThatIsPoisonedIsHeardWhenItFaints) {
+    struct Ears : SilentPort {
+        SoundResult play_zumbrel_clip(ByteView) override {
+            ++clips;
+            return {};
+        }
+        int clips = 0;
+    } ears;
+    Journey journey(game(RomRegistry::OSTRIN), ears);
+    ASSERT_TRUE(journey.play("begin 0/0 9 14 BROLLYFROG").ok);
+    Gen2SaveMon& companion = journey.screen().stage().save()->party[2];
+    companion.status = Gen2Status::POISON;
+    companion.hp = 1;
+    ears.clips = 0;
+    const Result fainted = journey.play("go down 4\nread BROLLYFROG fainted\nread to the end");
+    EXPECT_TRUE(fainted.ok) << fainted.message;
+    EXPECT_EQ(ears.clips, 1);
+}
+
 TEST(Story, WhoHasNoPlaceInThePartyIsSentOnByName) {
     for (const auto& [edition, place, ball] :
          {std::tuple(RomRegistry::QUENLOE, "begin 24/3 4 28",
