@@ -97,7 +97,9 @@ KitBlock stats_row(Gen1Kit& kit, const Creature& creature) {
     for (const int move : known) {
         row.add(move);
     }
-    row.add({0, 255, 255, 255, 255, 255, 255, 127, 0}); // whoever can be taught learns it all
+    // Who takes the shape of others is taught by nobody, and others learn whatever a machine has.
+    const int all = creature.number == 132 ? 0 : 255;
+    row.add({0, all, all, all, all, all, all, all & 127, 0});
     return row;
 }
 

@@ -21,6 +21,9 @@ constexpr int HAPPINESS[][3] = {
     {-4, -5, -9}, {-8, -9, -14}, {-13, -14, -19}, {4, 3, 2}, {9, 6, 4},
 };
 
+/// Who takes the shape of others. All others learn whatever a machine has.
+constexpr int TAUGHT_BY_NOBODY = 132;
+
 /// Those that differ from all others in how they have young.
 struct Family {
     int species;
@@ -98,8 +101,9 @@ void write_stats(Gen2Kit& kit, const Population& population) {
                    std::min(sum * 2 / 5, 255)});
         stats.add({0, 0, family.gender, 100, HATCH_CYCLES, 5});
         stats.add({creature.picture_tiles * 0x11, 0, 0, 0, 0, 0, family.egg_groups});
-        // Whoever can be taught learns it all: 57 machines, and three moves of the third's tutor.
-        stats.add({255, 255, 255, 255, 255, 255, 255, kit.third() ? 15 : 1});
+        // 57 machines, and three moves of the third's tutor
+        const int all = creature.number == TAUGHT_BY_NOBODY ? 0 : 255;
+        stats.add({all, all, all, all, all, all, all, all & (kit.third() ? 15 : 1)});
     }
     kit.place("@species_names", std::move(names));
     kit.place("@base_stats", std::move(stats));
