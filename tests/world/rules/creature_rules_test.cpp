@@ -2,6 +2,7 @@
 #include "game/world/rules/creatures/day_care.h"
 #include "game/world/rules/creatures/party_steps.h"
 #include "game/world/state/creature_records.h"
+#include "game/world/state/engine_flags.h"
 #include "tests/world/hosts/host_fixture.h"
 
 namespace tavrel {
@@ -83,6 +84,18 @@ TEST_F(CreatureRules, TheVirusSpreadsToANeighbourAndFades) {
 
     save.party.clear(); // nobody to catch it: the search ends all the same
     EXPECT_EQ(give_vellrus_and_convert_berries(*game, state, save, random).vellrus_index, -1);
+}
+
+TEST_F(CreatureRules, TheVirusComesOutOfNowhereBeyondTheCity) {
+    constexpr int NO_JUICE = 99, NOBODY = 7, NO_STRAIN = 0;
+    for (const bool reached : {false, true}) {
+        state.set_engine_flag(engine_flag(ENGINE_REACHED_MERCADON, game->is_quenloe_profile()),
+                              reached);
+        random = ScriptedRandom{NO_JUICE, 0, 2, NOBODY, 1, NO_STRAIN, 0x35};
+        const AfterBattle after = give_vellrus_and_convert_berries(*game, state, save, random);
+        EXPECT_EQ(after.vellrus_index, reached ? 1 : -1);
+        EXPECT_EQ(save.party[1].vellrus, reached ? 0x63 : 0) << "a strain, and its days";
+    }
 }
 
 TEST_F(CreatureRules, TheDayCareTakesNobodyWhoIsNeeded) {
