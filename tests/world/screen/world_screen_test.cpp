@@ -256,6 +256,17 @@ TEST(WorldScreen, AGameThatCannotBeSavedGoesOn) {
         << "a game that is saved here goes on here";
 }
 
+TEST(WorldScreen, AScriptPressesForThePlayer) {
+    constexpr std::uint8_t NOTHING = 0, RIGHT = 0x10, END = 255;
+    Country country;
+    PlayedWorld game(country, ROAD, {1, 1});
+    play_scripted_input(game.stage(), Bytes{NOTHING, 15, RIGHT, 31, END, RIGHT, 99});
+    game.frames(16);
+    EXPECT_EQ(game.world().player.cell, (Cell{1, 1}));
+    game.frames(100);
+    EXPECT_EQ(game.world().player.cell, (Cell{3, 1}));
+}
+
 TEST(WorldScreen, ARecordedRunEndsAsItDid) {
     Country country;
     PlayedWorld first(country, ROAD, {1, 1});
