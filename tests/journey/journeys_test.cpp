@@ -100,6 +100,7 @@ TEST(Story, HasAColourForWhateverIsSeen) {
     for (const auto& [edition, story] : {std::pair(RomRegistry::QUENLOE, "every_screen"),
                                          std::pair(RomRegistry::TARSEL, "first/to_the_lamp")}) {
         Journey journey(game(edition));
+        journey.services.options.screen_fill = true;
         std::ptrdiff_t frames = 0, unknown = 0;
         journey.after_frame = [&] {
             if (++frames % EVERY == 0) {
