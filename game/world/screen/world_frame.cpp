@@ -211,9 +211,7 @@ void advance_script_wait(WorldStage& stage) {
         wait->what == pending::Wait::For::SOUND && !stage.sounds.sounds.empty();
     if (!silent_so_far) { // what has not begun yet has not ended either
         const ScriptResults results = advance_script_wait_frame(stage.world);
-        if (!results.empty() && std::exchange(stage.script_text.stands_until_heard, false)) {
-            stage.text_box.visible = false;
-        }
+        close_text_once_heard(stage);
         show_if_any(stage, results);
         stage.redraw |= !pending_script_wait(stage.world); // the script may have hidden somebody
     }

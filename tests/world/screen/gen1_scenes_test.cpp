@@ -659,6 +659,48 @@ TEST(Gen1Scenes, WordsStayWhileTheirCryIsHeard) {
     }
 }
 
+/// Until the next ones come.
+TEST(Gen1Scenes, WordsThatWereReadGoNeitherTooEarlyNorAlong) {
+    struct Case {
+        const char* what;
+        const char* behind; ///< them
+        bool stand;
+    };
+    const Case cases[] = {
+        {"the script listens once more",
+         R"({"op": "sound", "what": "cry", "index": 9}, {"op": "sound", "what": "wait"})", true},
+        {"it cries on another map",
+         R"({"op": "warp_to", "map": 13, "warp": 0}, {"op": "sound", "what": "cry", "index": 9})",
+         false},
+    };
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.what);
+        Scenes scenes;
+        add_sounds(scenes.country.cartridge());
+        TestMap other(MapId{0, 13}, {"....", "...."});
+        other.events.warps = {{.cell = {1, 1}, .destination = 0, .map = MEADOW}};
+        add_map(scenes.country.cartridge(), other);
+        scenes.meadow.events.objects = {{.cell = {4, 4}, .sprite = 1, .text = 1}};
+        scenes.meadow.texts = {boost::json::parse(
+            std::string(R"({"script": [{"op": "text", "text": "Look!", "prompt": true}, )") +
+            c.behind + R"(, {"op": "text", "text": "Oh."}]})")};
+        PlayedWorld& game = scenes.begin({4, 5});
+        game.turn(Button::UP);
+        game.press(Button::A);
+        game.frames(40);
+        game.ear.effect_frames = 20;
+        game.press(Button::A);
+        const Gen2TextBox& box = game.stage().text_box;
+        int frames = 0;
+        for (; frames < 60 && box.text_lines().empty(); ++frames) {
+            EXPECT_EQ(box.visible, c.stand) << frames;
+            game.frames(1);
+        }
+        EXPECT_GT(frames, 10);
+        EXPECT_EQ(game.read(), std::vector<std::string>{"Oh."});
+    }
+}
+
 /// Like any other press that a text asks for.
 TEST(Gen1Scenes, APressBehindASoundOrAPictureIsHeard) {
     struct Case {

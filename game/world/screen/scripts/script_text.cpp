@@ -24,6 +24,12 @@ const T* awaited(const WorldStage& stage) {
     return pending ? std::get_if<T>(pending) : nullptr;
 }
 
+/// The script goes on once a sound or a cry has ended.
+bool somebody_listens(const WorldStage& stage) {
+    const auto* wait = awaited<pending::Wait>(stage);
+    return wait && (wait->is_heard || wait->what == pending::Wait::For::SOUND);
+}
+
 /// Where scripts close no text, it stays while they still speak, wait for a press, or let time
 /// pass.
 void close_text_if_over(WorldStage& stage) {
@@ -134,13 +140,19 @@ void press_on_script(WorldStage& stage) {
             play_effect(stage, Gen2Sfx::SFX_READ_TEXT_2);
         }
         const bool stood = stage.text_box.visible;
+        const auto said_on = stage.world.map;
         stage.text_box.visible &= ScriptHabits::of(stage.data).texts_stay;
         go_on(stage);
-        const auto* wait = awaited<pending::Wait>(stage);
-        if (stood && !stage.text_box.visible && wait &&
-            (wait->is_heard || wait->what == pending::Wait::For::SOUND)) {
+        if (stood && !stage.text_box.visible && stage.world.map == said_on &&
+            somebody_listens(stage)) {
             stage.text_box.visible = stage.script_text.stands_until_heard = true;
         }
+    }
+}
+
+void close_text_once_heard(WorldStage& stage) {
+    if (stage.script_text.stands_until_heard && !somebody_listens(stage)) {
+        stage.text_box.visible = stage.script_text.stands_until_heard = false;
     }
 }
 

@@ -24,4 +24,7 @@ void open_menu_of_printed_question(WorldStage& stage);
 /// A or B while a script waits.
 void press_on_script(WorldStage& stage);
 
+/// What was read goes once the script no longer waits for a sound.
+void close_text_once_heard(WorldStage& stage);
+
 } // namespace tavrel
