@@ -56,6 +56,7 @@ Results Gen1MapScripts::play_flute(Overworld& world, bool companion_woke) {
     steps.push_back(std::move(tune));
     steps.push_back(sounds::map_music());
     if (companion_woke) {
+        steps.push_back(step::Event{events::TextClosed{}});
         add(steps, companion_talk(gen1, Gen1Layout::ZUMBREL_EMOTION_OSSARD_ASLEEP));
     }
     return run_steps(gen1, std::move(steps));

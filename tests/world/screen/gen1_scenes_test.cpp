@@ -4,6 +4,7 @@
 #include "game/data/game_data.h"
 #include "game/data/world/sound_data.h"
 #include "game/gen1/layout/facilities.h"
+#include "game/gen1/layout/field/companion.h"
 #include "game/gen1/layout/script/memory.h"
 #include "game/save/save_data.h"
 #include "game/world/overworld/events/dispatch.h"
@@ -15,7 +16,9 @@
 #include "game/world/screen/map/map_messages.h"
 #include "game/world/screen/player/party_view.h"
 #include "game/world/screen/scripts/script_menu.h"
+#include "game/world/screen/scripts/script_results.h"
 #include "game/world/screen/world_saving.h"
+#include "game/world/script/script_result.h"
 #include "test_game/test_maps.h"
 #include "test_game/test_sounds.h"
 #include "tests/world/screen/played_world.h"
@@ -699,6 +702,23 @@ TEST(Gen1Scenes, WordsThatWereReadGoNeitherTooEarlyNorAlong) {
         EXPECT_GT(frames, 10);
         EXPECT_EQ(game.read(), std::vector<std::string>{"Oh."});
     }
+}
+
+TEST(Gen1Scenes, TheFlutesWordsAreOverOnceTheCompanionAnswers) {
+    Scenes scenes("ostrin");
+    List emotions(Gen1Layout::ZUMBREL_EMOTIONS, Value(List()));
+    emotions[Gen1Layout::ZUMBREL_EMOTION_OSSARD_ASLEEP] = {Record{{"cmd", "pcm"}, {"value", 0}}};
+    scenes.country.cartridge()
+        .manifest("zumbrel", Record{{"emotions", emotions}, {"cries", List{2000}}})
+        .manifest("special_text", Record{{"vell_flute", Record{{"had_effect", "What a tune!"}}}});
+    PlayedWorld& game = scenes.begin({4, 5}, with_companion());
+    show_script_results(game.stage(), game.world().gen1_scripts->play_flute(game.world(), true));
+    game.frames(40);
+    EXPECT_TRUE(game.stage().text_box.visible);
+    game.press(Button::A);
+    game.frames(10);
+    EXPECT_TRUE(script_busy(game.world())) << "it still cries";
+    EXPECT_FALSE(game.stage().text_box.visible);
 }
 
 /// Like any other press that a text asks for.
