@@ -95,7 +95,8 @@ void play_scheduled(const WorldStage& stage, const events::ScheduledSound& sound
         case Kind::MUSIC:
             return play_music(sounds.music(sound.index));
         case Kind::MAP_MUSIC:
-            return play_map_music(stage);
+            port.play(map_music(stage.world));
+            return;
         case Kind::CRY:
             port.play(sounds.cry(sound.index));
             return;
@@ -113,6 +114,14 @@ void play_scheduled(const WorldStage& stage, const events::ScheduledSound& sound
             port.play_zumbrel_clip(sounds.gen1_zumbrel_cry(sound.index));
             return;
     }
+}
+
+/// The map's song, which only waits for the end of a jingle. Another song may have no end.
+void forget_held_song(SoundSchedule& schedule) {
+    std::erase_if(schedule.sounds, [&schedule](const events::ScheduledSound& sound) {
+        return sound.kind == events::ScheduledSound::Kind::MAP_MUSIC && sound.music &&
+               sound.frame <= schedule.frame;
+    });
 }
 
 RuntimeAnswer played(bool yes) {
@@ -145,11 +154,13 @@ void play_stereo_effect(const WorldStage& stage, int effect, int panning) {
     stage.services.sound.play(sound);
 }
 
-void play_map_music(const WorldStage& stage) {
+void play_map_music(WorldStage& stage) {
+    forget_held_song(stage.sounds);
     stage.services.sound.play(map_music(stage.world));
 }
 
-void fade_to_map_music(const WorldStage& stage) {
+void fade_to_map_music(WorldStage& stage) {
+    forget_held_song(stage.sounds);
     stage.services.sound.fade_to(map_music(stage.world), WARP_MUSIC_FADE_FRAMES);
 }
 

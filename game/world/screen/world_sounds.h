@@ -17,8 +17,8 @@ inline constexpr int WARP_MUSIC_FADE_FRAMES = 8;
 int effect_of_warp(int collision); ///< by the ground from which it leads away
 void play_effect(const WorldStage& stage, int effect, bool waited = false); ///< a Gen2Sfx
 void play_stereo_effect(const WorldStage& stage, int effect, int panning);  ///< as in battle
-void play_map_music(const WorldStage& stage);
-void fade_to_map_music(const WorldStage& stage);
+void play_map_music(WorldStage& stage);
+void fade_to_map_music(WorldStage& stage);
 
 /// Carries out what a script asks to hear. The script goes on at once, or when the sound has ended
 /// and its pause is over. A sound that is not there stops nobody.

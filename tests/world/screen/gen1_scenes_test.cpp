@@ -4,6 +4,7 @@
 #include "game/data/game_data.h"
 #include "game/data/world/sound_data.h"
 #include "game/gen1/layout/facilities.h"
+#include "game/gen1/layout/facility_texts.h"
 #include "game/gen1/layout/field/companion.h"
 #include "game/gen1/layout/script/memory.h"
 #include "game/save/save_data.h"
@@ -719,6 +720,38 @@ TEST(Gen1Scenes, TheFlutesWordsAreOverOnceTheCompanionAnswers) {
     game.frames(10);
     EXPECT_TRUE(script_busy(game.world())) << "it still cries";
     EXPECT_FALSE(game.stage().text_box.visible);
+}
+
+/// Who hurries leaves while it plays. The next map has a song that does not end.
+TEST(Gen1Scenes, NobodyOutsideWaitsForTheNursesJingle) {
+    constexpr MapId CENTRE{0, 41};
+    constexpr int CRIED = 9;
+    Scenes scenes;
+    add_sounds(scenes.country.cartridge());
+    TestMap centre(CENTRE, {"....", "....", "....", ".D.."});
+    centre.tileset = 4;
+    centre.events.objects = {{.cell = {1, 1}, .sprite = 1, .text = 1}};
+    centre.events.warps = {{.cell = {1, 3}, .destination = 0, .map = MEADOW}};
+    centre.texts = {Record{{"command", Gen1Layout::TEXT_SCRIPT_VELLCENTER_NURSE}}};
+    add_map(scenes.country.cartridge(), centre);
+    scenes.meadow.events.warps = {{.cell = {5, 5}, .destination = 0, .map = CENTRE}};
+    scenes.state(0, R"([{"op": "sound", "what": "cry", "index": 9},
+                        {"op": "flag", "flag": 9, "set": true},
+                        {"op": "set_map_script", "byte": 7, "value": 1}])");
+    scenes.state(1, "[]");
+    add_map(scenes.country.cartridge(), scenes.meadow);
+    PlayedWorld game(scenes.country, CENTRE, {1, 2});
+    game.ear.songs_last = true;
+    game.turn(Button::UP);
+    game.press(Button::A);
+    for (int presses = 0; presses < 40 && script_busy(game.world()); ++presses) {
+        game.frames(20);
+        game.press(Button::A);
+    }
+    game.hold(Button::DOWN, 40);
+    game.frames(100);
+    ASSERT_EQ(map_id(game.world()), MEADOW);
+    EXPECT_TRUE(game.world().state->is_event_flag_active(CRIED));
 }
 
 /// Like any other press that a text asks for.

@@ -51,7 +51,9 @@ public:
             }
             return {};
         }
-        bool still_waiting(SoundWatch&, bool) override { return left > 0 && --left > 0; }
+        bool still_waiting(SoundWatch&, bool is_music) override {
+            return (is_music && songs_last) || (left > 0 && --left > 0);
+        }
         bool fade_to(const Sound& sound, int) override {
             music = sound;
             return true;
@@ -60,6 +62,7 @@ public:
         std::vector<int> effects;
         int effect_frames = 0; ///< how long each lasts
         int left = 0;
+        bool songs_last = false; ///< for ever
     } ear;
     TestServices services{ear};
 
