@@ -131,8 +131,7 @@ std::optional<Value> read_json_file(const fs::path& path) {
 Result write_file(const fs::path& link, ByteView bytes, Flush flush) {
     std::error_code error;
     const bool there = fs::exists(link, error);
-    const fs::path real =
-        there && fs::is_symlink(link, error) ? fs::canonical(link, error) : link;
+    const fs::path real = there && fs::is_symlink(link, error) ? fs::canonical(link, error) : link;
     // A device stays, and so does what has no name any more, as an output that was deleted.
     const bool stays = there && (error || !fs::is_regular_file(real, error));
     const fs::path& path = stays ? link : real; // a link that leads nowhere is replaced

@@ -259,7 +259,7 @@ void advance_world_frame(WorldStage& stage) {
     mark_if(stage, advance_emotes_frame(stage.world));
     let_mods_act(stage);
     advance_waits(stage);
-    scroll_smoothly(stage); // by now all have moved who will
+    scroll_smoothly(stage);           // by now all have moved who will
     if (!stage.transition.active()) { // what is fading, or covered, stands still
         stage.overlays.advance_frame();
     }

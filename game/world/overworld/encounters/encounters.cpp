@@ -33,8 +33,8 @@ namespace {
 
 /// Whether a step that might have brought a meeting has used up the repel.
 bool meeting_ends_repel(Overworld& world) {
-    return world.wild.meetings_spend_repels &&
-           gen1_encounter_step_open(world, world.player.cell) && spend_repel_step(*world.state);
+    return world.wild.meetings_spend_repels && gen1_encounter_step_open(world, world.player.cell) &&
+           spend_repel_step(*world.state);
 }
 
 /// Whether a step is spared, in the order in which the cartridge looks.
