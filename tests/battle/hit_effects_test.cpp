@@ -507,7 +507,7 @@ TEST_F(Gen1Effects, WhoDigsForNothingIsSeenAgain) {
         events.clear();
         use_move(*battle, digger, 0, DIG, events);
         EXPECT_EQ(told(events), format_text("%d cannot_move", static_cast<int>(digger)));
-        EXPECT_EQ(find(events, BattleEventType::ANIMATION), nullptr) << "he stays out of sight";
+        EXPECT_NE(find(events, BattleEventType::ANIMATION), nullptr);
     }
 }
 

@@ -46,7 +46,9 @@ void hold_back(Gen2Turn& turn, BattleReason reason) {
                .move = reason == BattleReason::DISABLED ? turn.move_number : 0,
                .reason = reason});
     cancel_long_move(turn, turn.side);
-    if (turn.habits().stopped_flyers_stay_away && reason == BattleReason::PARALYSIS) {
+    // Whoever is stopped in hiding would stay out of sight, whatever he does next.
+    const bool seen_again = reason == BattleReason::PARALYSIS || turn.attacker().is_hidden();
+    if (turn.habits().stopped_flyers_stay_away && seen_again) {
         appear_user(turn, turn.side);
     }
     turn.end();
