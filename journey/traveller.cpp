@@ -34,7 +34,6 @@
 #include "game/world/screen/overlay_slots.h"
 #include "game/world/screen/player/party_view.h"
 #include "game/world/screen/scripts/script_menu.h"
-#include "game/world/screen/step_habits.h"
 #include "game/world/state/party_summary.h"
 
 namespace tavrel {
@@ -567,10 +566,6 @@ Result Traveller::fight(bool to_win) {
             break;
         }
         if (fought && !battle_under_way(stage())) {
-            if (StepHabits::of(stage().data).scripts_follow_people && !script_busy(world())) {
-                frame(); // the map's script goes on with the next pass
-                frame();
-            }
             settle();
             return !to_win || stage().fight.last_outcome == BattleOutcome::WON
                        ? Result::success()

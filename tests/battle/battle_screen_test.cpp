@@ -138,6 +138,7 @@ struct Ear : SilentPort {
             running = sound.index;
             end = now() + LENGTH;
             effects.insert(running);
+            on_the_map = endings && !endings->empty();
         }
         return {};
     }
@@ -147,7 +148,9 @@ struct Ear : SilentPort {
 
     static constexpr int LENGTH = 60;
     const int* frame = nullptr;
+    const std::vector<BattleEnding>* endings = nullptr;
     int running = -1, end = 0;
+    bool on_the_map = false; ///< the last one began when the battle was over
     std::set<int> effects;
 };
 
@@ -688,15 +691,17 @@ TEST_F(BattleScreen, ANewLevelIsHeardOverItsBar) {
     EXPECT_THAT(ear.effects, Contains(Gen2Sfx::SFX_HIT_END_OF_EXP_BAR));
 }
 
-TEST_F(BattleScreen, WhoeverSlipsAwayIsHeardOut) {
+TEST_F(BattleScreen, WhoeverSlipsAwayIsHeardAndKeepsNobodyWaiting) {
     constexpr int STORMARE = 243;
     Ear ear;
     BattlePlayer player(*game, order({mon(STORMARE, 30)}), ear);
     ear.frame = &player.frames;
+    ear.endings = &player.world.endings;
     player.attack_to_the_end();
     EXPECT_EQ(player.outcome(), Outcome::RAN);
     EXPECT_EQ(ear.running, Gen2Sfx::SFX_RUN);
-    EXPECT_FALSE(ear.sounds());
+    EXPECT_TRUE(ear.on_the_map) << "its music would end what began before";
+    EXPECT_TRUE(ear.sounds());
 }
 
 TEST_F(BattleScreen, TheLessonInCatchingPlaysItself) {

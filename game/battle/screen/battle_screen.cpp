@@ -276,10 +276,12 @@ void Gen2BattleScreen::press_a() {
     if (!std::exchange(core_.awaits_press, false)) {
         return;
     }
-    if (const int sound = std::exchange(core_.sound_after_press, 0); sound != 0) {
-        core_.sounds.effect(sound, true); // over the click
-    }
+    const int sound = std::exchange(core_.sound_after_press, 0);
     core_.goes_on = true;
+    go_on();
+    if (sound != 0) {
+        core_.sounds.effect(sound, true); // the map's music would have silenced it
+    }
 }
 
 CatchingLesson::Scene Gen2BattleScreen::lesson_scene() const {

@@ -52,12 +52,6 @@ void BattleClosing::go_on() {
                     return;
                 }
                 break;
-            case Step::LISTEN:
-                core_.animator.wait_for_sound();
-                if (core_.animator.running()) {
-                    return;
-                }
-                break;
             case Step::TELL:
                 tell();
                 return;

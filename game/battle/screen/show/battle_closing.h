@@ -26,7 +26,6 @@ private:
         PRIZE,
         PAY_DAY,
         KEEP,
-        LISTEN, ///< to the last sound, which the map's music would end
         TELL,
         FINISHED
     };
