@@ -64,18 +64,13 @@ void HatchScreen::go_to(Phase phase) {
 void HatchScreen::begin() {
     go_to(Phase::TALK);
     talk_.tell(std::string(HUH_TEXT), [this] {
-        watch_ = {};
-        go_to(Phase::READ);
+        talk_.hide();
+        opened_ = true;
+        picture_ = shell_ = {};
+        cracks_ = 0;
+        sound_.play(data_.sounds().music(0));
+        go_to(Phase::DARK);
     });
-}
-
-void HatchScreen::leave_map() {
-    talk_.hide();
-    opened_ = true;
-    picture_ = shell_ = {};
-    cracks_ = 0;
-    sound_.play(data_.sounds().music(0));
-    go_to(Phase::DARK);
 }
 
 void HatchScreen::advance_frame() {
@@ -96,11 +91,6 @@ void HatchScreen::advance_frame() {
     talk_.advance_frame();
     switch (phase_) {
         case Phase::TALK:
-            break;
-        case Phase::READ:
-            if (!sound_.still_waiting(watch_)) { // the silence would end the click
-                leave_map();
-            }
             break;
         case Phase::DARK:
             if (frame_ == MUSIC_FRAME) {

@@ -38,12 +38,11 @@ public:
     Signal<> closed;
 
 private:
-    enum class Phase { TALK, READ, DARK, STILL, WOBBLE, BREAK, ALIVE, CRY };
+    enum class Phase { TALK, DARK, STILL, WOBBLE, BREAK, ALIVE, CRY };
     struct Splinter;
 
     const Hatched& hatched() const { return hatched_[index_]; }
     void begin();
-    void leave_map();
     void go_to(Phase phase);
     void wobble();
     void start_pass();

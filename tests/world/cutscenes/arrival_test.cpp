@@ -6,7 +6,6 @@
 #include "game/world/naming/nickname_prompt.h"
 #include "test_game/test_game.h"
 #include "test_game/test_services.h"
-#include "tests/world/cutscenes/patient_ear.h"
 
 namespace tavrel {
 namespace {
@@ -36,8 +35,7 @@ protected:
         return name;
     }
 
-    PatientEar ear_;
-    TestServices with_{ear_};
+    TestServices with_;
     TestGame game_{imported_cartridge("quenloe")};
     const std::string species_ = game_->creatures().species(1).name;
 };
@@ -65,11 +63,9 @@ TEST_F(Arrival, HatchesOneEggAfterTheOther) {
         EXPECT_EQ(name, species_) << "B declines";
     });
     screen.closed.listen([&] { over = true; });
-    ear_.lasts = 9;
     constexpr int EACH = 27 + 81 + 344 + 141;
     EXPECT_GE(play(screen, over, Button::B), 2 * EACH);
     EXPECT_EQ(members, (std::vector{2, 4}));
-    EXPECT_FALSE(ear_.cut);
 }
 
 TEST_F(Arrival, AnEggOpensAfterOnePress) {
