@@ -90,7 +90,7 @@ bool EvolutionScreen::handle_button(Button button) {
         return button == Button::B;
     }
     if (!box_.advance() && std::exchange(stopped_, false)) {
-        after_sound(&EvolutionScreen::finish); // the map's music would end the click
+        finish();
     }
     return true;
 }

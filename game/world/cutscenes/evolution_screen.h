@@ -88,7 +88,6 @@ protected:
     void play(int effect); ///< by the cartridge's own number
     void stop_music();
     void cry(int species);
-    bool cries() const { return sound_.effect_playing(); } ///< still
 
     void show_stage(bool is_new);
     void change_stage() { show_stage(!new_shown_); }

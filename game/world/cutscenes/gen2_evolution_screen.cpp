@@ -69,12 +69,10 @@ void Gen2EvolutionScreen::animate() {
         box.width > 0) {
         show_picture(Gen2PicImage::from_indices(box, colors_of(plan().new_species)));
     }
-    if (!animation_.finished()) {
-        after(1, &Gen2EvolutionScreen::animate);
-    } else if (cries()) { // the end of the music would be that of the cry
-        after_sound(&Gen2EvolutionScreen::congratulate);
-    } else {
+    if (animation_.finished()) {
         congratulate();
+    } else {
+        after(1, &Gen2EvolutionScreen::animate);
     }
 }
 

@@ -5,7 +5,6 @@
 #include "game/world/cutscenes/evolution_screen.h"
 #include "test_game/test_game.h"
 #include "test_game/test_services.h"
-#include "tests/world/cutscenes/patient_ear.h"
 
 namespace tavrel {
 namespace {
@@ -24,10 +23,7 @@ protected:
                 screen.hold();
             }
         });
-        screen.closed.listen([&] {
-            over = true;
-            ear_.cut |= ear_.left > 0; // now comes the map's music
-        });
+        screen.closed.listen([&] { over = true; });
         int frame = 0;
         for (; !over && frame < 5000; ++frame) {
             if (frame == tap_) {
@@ -52,8 +48,7 @@ protected:
                 .can_cancel = can_cancel};
     }
 
-    PatientEar ear_;
-    TestServices with_{ear_};
+    TestServices with_;
     TestGame game_{imported_cartridge("quenloe")};
     std::vector<int> evolved_, stopped_;
     bool holds_ = false;
@@ -90,17 +85,6 @@ TEST_F(Evolving, IsStoppedByWhoHoldsB) {
     with_.actions.follow(InputEvent::key(keys::X, true));
     play({plan(true)}, {Button::A});
     EXPECT_EQ(stopped_, std::vector{2});
-}
-
-TEST_F(Evolving, IsHeardOutBeforeAnyMusicBeginsOrEnds) {
-    ear_.lasts = 9;
-    EvolutionPlan healthy = plan(true);
-    healthy.statused = false;
-    play({healthy}, {Button::A});
-    EXPECT_EQ(evolved_, std::vector{2});
-    play({healthy}, {Button::B});
-    EXPECT_EQ(stopped_, std::vector{2});
-    EXPECT_FALSE(ear_.cut);
 }
 
 TEST_F(Evolving, WaitsWhileMovesAreTaught) {
