@@ -170,7 +170,6 @@ std::vector<int> SecondScreen::facts() const {
 }
 
 void SecondScreen::refresh(double seconds) {
-    constexpr double PICTURE_SECONDS = 1.0 / 30;
     if (!world_) {
         if (window_ && !panel_) {
             window_->show(frame());
@@ -188,9 +187,7 @@ void SecondScreen::refresh(double seconds) {
          --frames) {
         page_->advance_frame();
     }
-    unseen_ += seconds;
-    if (window_ && unseen_ + seconds / 2 >= PICTURE_SECONDS) { // on the nearest tick
-        unseen_ = 0;
+    if (window_) {
         window_->show(frame());
     }
 }

@@ -77,8 +77,7 @@ private:
     std::unique_ptr<HandheldScreen> page_;
     std::vector<int> facts_; ///< with which it was opened
     std::vector<Layer> strip_;
-    FrameClock clock_;  ///< of what moves on the page
-    double unseen_ = 0; ///< seconds since the last picture
+    FrameClock clock_; ///< of what moves on the page
 };
 
 } // namespace tavrel

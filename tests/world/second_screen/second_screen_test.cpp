@@ -74,14 +74,21 @@ TEST(SecondScreen, ItsPagesMoveAsFastOnAnyDisplay) {
     auto save = create_development_save(*country, 0, *services.options.rules);
     const auto api = Gen2WorldAPI::open(*country, {24, 3}, {4, 4});
     set_party_summary(api->world(), summary_of(*country, *save));
+    struct Window : PictureWindow {
+        explicit Window(ScreenFrame& shown) : shown(shown) {}
+        void show(ScreenFrame frame) override { shown = std::move(frame); }
+        ScreenFrame& shown;
+    };
     const auto moves = [&](int hertz) {
-        SecondScreen screen(services.services, nullptr);
+        ScreenFrame shown;
+        SecondScreen screen(services.services, std::make_unique<Window>(shown));
         screen.set_world(&*country, api.get(), &*save);
         int changes = 0;
         Picture before;
         for (int tick = 0; tick < 3 * hertz; ++tick) {
             screen.refresh(1.0 / hertz);
             Picture now = flatten(screen.frame());
+            EXPECT_EQ(flatten(shown), now) << "in its window " << tick;
             changes += tick > 0 && now != before;
             before = std::move(now);
         }
