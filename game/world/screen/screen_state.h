@@ -97,9 +97,10 @@ struct PoisonFlash {
 /// A text on the map that no script shows, and those that follow it.
 struct MapMessage {
     bool shown = false;
-    bool waits = true;   ///< for A or B; else it goes by itself
-    int hold_frames = 0; ///< for which one that does not wait stands
-    Then printed;        ///< happens as soon as it stands there
+    bool waits = true;      ///< for A or B; else it goes by itself
+    int hold_frames = 0;    ///< for which one that does not wait stands
+    bool keeps_box = false; ///< a script's text comes after it, not in its place
+    Then printed;           ///< happens as soon as it stands there
     std::deque<std::string> next;
     Then after;
 };

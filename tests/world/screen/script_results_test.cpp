@@ -198,6 +198,21 @@ TEST(ScriptResults, TheProfessorIsReadWhateverHisScriptDoesMeanwhile) {
     }
 }
 
+TEST(ScriptResults, TheProfessorIsReadOnceBeforeWhateverComesNext) {
+    const TestGameBuilder country = TestGameBuilder::on_country("quenloe");
+    for (const std::string meanwhile : {"    pause 5\n", "    pause 100\n    special 101\n"}) {
+        SCOPED_TRACE(meanwhile);
+        Sign sign("    special 101\n" + meanwhile + "    say\n        Good luck!\n    more\n",
+                  country);
+        PlayedWorld game(sign, HERE, {1, 1});
+        game.turn(Button::UP);
+        game.press(Button::A);
+        const std::vector<std::string> pages = game.read();
+        EXPECT_EQ(std::set(pages.begin(), pages.end()).size(), pages.size());
+        EXPECT_EQ(pages.back(), "Good luck!");
+    }
+}
+
 TEST(ScriptResults, TheProfessorsJingleIsHeardBehindThePressThatTurnsThePage) {
     struct Case {
         int caught, jingle;

@@ -14,6 +14,7 @@ void show_map_text(WorldStage& stage, const MapText& text) {
     message.shown = true;
     message.waits = text.waits;
     message.hold_frames = text.hold_frames;
+    message.keeps_box = false;
     message.printed = {};
     stage.text_box.visible = !text.text.empty();
     if (!text.text.empty()) {

@@ -251,6 +251,7 @@ void show_rating(WorldStage& stage, IndexRating rating) {
     const std::string page = std::move(rating.pages.front());
     rating.pages.erase(rating.pages.begin());
     show_map_text(stage, {.text = page, .arrow = false});
+    stage.message.keeps_box = true;
     if (!rating.pages.empty()) {
         stage.message.after = [&stage, rating = std::move(rating)] { show_rating(stage, rating); };
         return;
@@ -269,6 +270,9 @@ void show_rating(WorldStage& stage, IndexRating rating) {
 }
 
 void begin_rating(WorldStage& stage) {
+    if (stage.message.shown && stage.message.keeps_box) {
+        return; // he speaks already
+    }
     IndexRating rating = rate_index(stage.data, *stage.world.state, true);
     if (rating.pages.empty()) {
         show_script_text_again(stage);

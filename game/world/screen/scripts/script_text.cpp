@@ -80,6 +80,9 @@ void show_script_text(WorldStage& stage, const pending::Text& text) {
         return;
     }
     stage.script_text.awaits_press = text.joy_wait || text.prompt;
+    if (stage.message.shown && stage.message.keeps_box) {
+        return;
+    }
     stage.text_box.take_settings(stage.services.options);
     stage.text_box.show_text(text.text, text.prompt && !text.joy_wait);
     if (text.at_once) {
