@@ -100,7 +100,7 @@ struct MapMessage {
     bool waits = true;      ///< for A or B; else it goes by itself
     int hold_frames = 0;    ///< for which one that does not wait stands
     bool keeps_box = false; ///< a script's text comes after it, not in its place
-    Then printed;           ///< happens as soon as it stands there
+    Then at_end;            ///< happens with its last lines, which no press turns any more
     std::deque<std::string> next;
     Then after;
 };

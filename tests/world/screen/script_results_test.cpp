@@ -227,6 +227,10 @@ TEST(ScriptResults, TheProfessorsJingleIsHeardBehindThePressThatTurnsThePage) {
         game.turn(Button::UP);
         game.press(Button::A);
         game.ear.effect_frames = 200;
+        while (game.stage().message.shown && !std::ranges::count(game.ear.effects, c.jingle)) {
+            game.press(Button::A);
+        }
+        EXPECT_TRUE(game.stage().text_box.is_revealing()) << "it comes with the last lines";
         game.read();
         EXPECT_EQ(game.ear.effects.back(), c.jingle);
     }

@@ -15,7 +15,7 @@ void show_map_text(WorldStage& stage, const MapText& text) {
     message.waits = text.waits;
     message.hold_frames = text.hold_frames;
     message.keeps_box = false;
-    message.printed = {};
+    message.at_end = {};
     stage.text_box.visible = !text.text.empty();
     if (!text.text.empty()) {
         stage.text_box.take_settings(stage.services.options);
@@ -62,9 +62,9 @@ void read_map_text(WorldStage& stage) {
 void advance_map_text(WorldStage& stage) {
     MapMessage& message = stage.message;
     const Gen2TextBox& box = stage.text_box;
-    if (message.shown && !box.is_revealing() && !box.has_pages_left()) {
-        if (const Then printed = std::exchange(message.printed, {})) {
-            printed();
+    if (message.shown && !box.has_pages_left()) {
+        if (const Then then = std::exchange(message.at_end, {})) {
+            then();
         }
     }
     if (!message.shown || message.waits || (box.visible && box.has_text_left())) {

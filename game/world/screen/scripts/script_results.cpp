@@ -257,7 +257,7 @@ void show_rating(WorldStage& stage, IndexRating rating) {
         return;
     }
     if (rating.sfx >= 0) { // not earlier: the press for its last line would end it
-        stage.message.printed = [&stage, jingle = rating.sfx] { play_effect(stage, jingle, true); };
+        stage.message.at_end = [&stage, jingle = rating.sfx] { play_effect(stage, jingle, true); };
     }
     stage.message.after = [&stage] {
         stage.message.shown = stage.text_box.visible = true;
