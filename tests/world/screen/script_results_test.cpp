@@ -184,6 +184,18 @@ TEST(ScriptResults, AnOpinionStandsThereWhileTheScriptWaitsForAButton) {
     EXPECT_FALSE(game.stage().text_box.visible);
 }
 
+TEST(ScriptResults, AnOpinionGoesWhenTheScriptHasClosedItsTextMeanwhile) {
+    const std::string pause = "    pause 250\n";
+    Sign sign("    special 101\n    closetext\n" + pause + pause + pause,
+              TestGameBuilder::on_country("quenloe"));
+    PlayedWorld game(sign, HERE, {1, 1});
+    game.turn(Button::UP);
+    game.press(Button::A);
+    game.read();
+    EXPECT_TRUE(script_busy(game.world()));
+    EXPECT_FALSE(game.stage().text_box.visible);
+}
+
 TEST(ScriptResults, TheProfessorIsReadWhateverHisScriptDoesMeanwhile) {
     const TestGameBuilder country = TestGameBuilder::on_country("quenloe");
     for (const std::string then : {"    playsound 1\n", "    pause 5\n    closetext\n"}) {

@@ -18,6 +18,7 @@
 #include "game/world/rules/index_rating.h"
 #include "game/world/screen/battles/defeat.h"
 #include "game/world/screen/map/field_tail.h"
+#include "game/world/screen/map/gates.h"
 #include "game/world/screen/map/map_fades.h"
 #include "game/world/screen/map/map_messages.h"
 #include "game/world/screen/map/map_view.h"
@@ -263,7 +264,7 @@ void show_rating(WorldStage& stage, IndexRating rating) {
         stage.message.shown = stage.text_box.visible = true;
         add_to_tail(stage, TailStep::Wait::EFFECT, [&stage] {
             stage.message.shown = false;
-            stage.text_box.visible = script_busy(stage.world);
+            stage.text_box.visible = script_asks(stage);
             show_script_text_again(stage);
         });
     };
