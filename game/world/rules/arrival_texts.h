@@ -15,7 +15,8 @@ class Gen2SaveData;
 enum class GiftDestination { PARTY, BOX, FULL };
 GiftDestination gift_destination(const Gen2SaveData& save);
 
-inline constexpr std::string_view HUH_TEXT = "Huh?\uE000";
+/// The space keeps an empty page behind it, in which the press is heard.
+inline constexpr std::string_view HUH_TEXT = "Huh?\uE000 ";
 std::string hatch_text(std::string_view nickname);
 
 std::string nickname_question(std::string_view name);

@@ -71,17 +71,18 @@ TEST_F(Arrival, HatchesOneEggAfterTheOther) {
 TEST_F(Arrival, AnEggOpensAfterOnePress) {
     HatchScreen screen(with_.services, *game_, {{.species = 1, .nickname = species_}},
                        {.shell = {WHITE, WHITE, BLACK, BLACK}});
-    const auto rest = [&] {
-        for (int frame = 0; frame < 20; ++frame) {
+    const auto is_white_after = [&](int frames) {
+        for (; frames > 0; --frames) {
             screen.advance_frame();
         }
         const Picture shown = flatten(screen.frame({160, 144}));
         return std::ranges::all_of(shown.pixels,
                                    [](Pixel pixel) { return pixel == pixel_of(WHITE); });
     };
-    EXPECT_FALSE(rest()) << "Huh?";
+    EXPECT_FALSE(is_white_after(20)) << "Huh?";
     screen.handle_button(Button::A);
-    EXPECT_TRUE(rest()) << "the page behind that has nothing to read";
+    EXPECT_FALSE(is_white_after(19)) << "the page behind that has nothing to read";
+    EXPECT_TRUE(is_white_after(1));
 }
 
 TEST_F(Arrival, TheCracksGoWithTheirEgg) {
