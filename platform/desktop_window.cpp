@@ -7,6 +7,10 @@
 
 namespace tavrel {
 
+namespace {
+constexpr int ANSWER_MS = 1000; // whoever changes the window later is the user
+} // namespace
+
 /// Under X11 a window keeps its pixels when the desktop's scale changes. Qt measures it anew, but
 /// tells nobody until the window moves.
 DesktopWindow::DesktopWindow() {
@@ -33,6 +37,7 @@ void DesktopWindow::set_mode(WindowMode mode) {
     }
     const bool filled = std::exchange(mode_, mode) != WindowMode::WINDOW;
     const bool fills = mode != WindowMode::WINDOW;
+    asks_again_.setRemainingTime(ANSWER_MS);
     setWindowStates(windowStates().setFlag(Qt::WindowFullScreen, fills));
     if (fills != filled && !has_window_manager()) {
         const QRect place = fills ? screen()->geometry() : window_place_;
@@ -89,7 +94,24 @@ bool DesktopWindow::event(QEvent* event) {
     // By now the window system has changed it. What it says before anybody sees the window is not
     // its last word.
     if (event->type() == QEvent::WindowStateChange && !seen_.isEmpty()) {
-        choose_frame();
+        const auto is_answered = [this] {
+            return windowStates().testFlag(Qt::WindowFullScreen) == (mode_ != WindowMode::WINDOW);
+        };
+        if (is_answered() || asks_again_.hasExpired()) {
+            choose_frame();
+        } else {
+            // This answers the wish before the last. Qt kept back the last one, because it seemed
+            // to be fulfilled still, as it does until this event has ended.
+            asks_again_ = QDeadlineTimer();
+            const auto ask = [this, is_answered] {
+                if (is_answered()) { // there is another wish by now
+                    choose_frame();
+                } else {
+                    setWindowStates(windowStates() ^ Qt::WindowFullScreen);
+                }
+            };
+            QMetaObject::invokeMethod(this, ask, Qt::QueuedConnection);
+        }
     }
     return QQuickWindow::event(event);
 }

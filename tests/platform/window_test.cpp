@@ -298,6 +298,24 @@ TEST(Window, StaysMaximisedBelowTheFullScreen) {
     }
 }
 
+TEST(Window, AsksAgainWhereTheWishBeforeIsAnswered) {
+    test_platform().run_pictures(1);
+    MainWindow& window = test_platform().window();
+    const auto fill_screen = [&] { // as the window system does
+        window.setWindowStates(Qt::WindowFullScreen);
+        QWindowStateChangeEvent changed(Qt::WindowNoState);
+        QCoreApplication::sendEvent(&window, &changed);
+        QCoreApplication::processEvents();
+    };
+    window.set_mode(WindowMode::FULL_SCREEN);
+    window.set_mode(WindowMode::WINDOW);
+    fill_screen();
+    EXPECT_EQ(window.visibility(), QWindow::Windowed);
+    fill_screen();
+    EXPECT_EQ(window.visibility(), QWindow::FullScreen) << "the user wants it so";
+    window.setVisibility(QWindow::Windowed);
+}
+
 TEST(Window, FurtherWindowsTellWhereInTheirPictureTheyArePressed) {
     Platform& platform = test_platform();
     platform.run_pictures(1);
