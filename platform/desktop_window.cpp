@@ -67,6 +67,7 @@ void DesktopWindow::choose_frame() {
         if (frame_ == Frame::UNKNOWN) {
             // Only a new window asks the desktop for a frame, and Qt still speaks to this one.
             const auto renew = [this] {
+                frame_ = Frame::UNKNOWN; // it may fill the screen again by now, and tell nothing
                 setVisible(false);
                 setVisible(true);
             };
