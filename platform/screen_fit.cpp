@@ -25,7 +25,8 @@ QSize ScreenFit::room(QSize screen, QMargins frame, bool panels_are_known) {
 
 bool ScreenFit::eventFilter(QObject* /*window*/, QEvent* event) {
     if (event->type() == QEvent::Expose && window_.isExposed() &&
-        window_.visibility() == QWindow::Windowed) {
+        window_.visibility() == QWindow::Windowed &&
+        !window_.flags().testFlag(Qt::FramelessWindowHint)) { // or it is to fill the screen soon
         window_.removeEventFilter(this);
         const auto fit = [this] {
             if (window_.visibility() != QWindow::Windowed) {

@@ -85,8 +85,11 @@ TEST(Window, OpensNoLargerThanTheFreeArea) {
     QWindow window;
     window.resize(5000, 100);
     new ScreenFit(window);
-    window.showFullScreen();
+    window.setFlag(Qt::FramelessWindowHint);
+    window.show(); // Wayland shows it so before it fills the screen
     ASSERT_TRUE(wait_until([&] { return window.isExposed(); }));
+    window.showFullScreen();
+    window.setFlag(Qt::FramelessWindowHint, false);
     window.showNormal();
     window.resize(5000, 100); // the display of this test forgets what a window was before
     ASSERT_TRUE(wait_until([&] { return window.width() < 5000; }));
