@@ -179,7 +179,7 @@ std::string BoxMenu::party_refusal() const {
 
 void BoxMenu::show_stats() {
     shown_ = place_.index();
-    menu().open<StatsView>(mons(), *shown_);
+    menu().open<StatsView>(mons(), *shown_, StatsView::Held::GOES_ON);
 }
 
 /// Once the pages are closed, the cursor stands on the creature that was shown last.

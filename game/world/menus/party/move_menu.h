@@ -23,7 +23,6 @@ public:
     bool press(Button button) override;
     void advance_frame() override { move_icon(); }
     void advance_waiting(bool /*covered*/) override { move_icon(); }
-    bool repeats(Button /*direction*/) const override { return true; }
     std::vector<Layer> layers(const MenuOver& over) const override;
 
 private:

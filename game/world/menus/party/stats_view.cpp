@@ -87,11 +87,12 @@ StatsPageMon stats_of(const GameData& data, const Gen2Rules& rules, const Gen2Sa
     return page;
 }
 
-StatsView::StatsView(MenuScreen& menu, const std::vector<Gen2SaveMon>& mons, int& member)
+StatsView::StatsView(MenuScreen& menu, const std::vector<Gen2SaveMon>& mons, int& member, Held held)
     : MenuPart(menu),
       sound_(menu.game().services.sound),
       mons_(mons),
       member_(member),
+      held_(held),
       own_pages_(Gen2StatsScreenPage::own_pages(menu.data())),
       last_page_(own_pages_ + menu.game().services.mods.menus().stats_page_count()),
       only_goes_on_(PartyMenuHabits::of(menu.data()).stats_only_go_on),

@@ -21,13 +21,17 @@ StatsPageMon stats_of(const GameData& data, const Gen2Rules& rules, const Gen2Sa
 /// others. The music is low meanwhile.
 class StatsView : public MenuPart {
 public:
+    /// What a held direction does.
+    enum class Held { PRESSES_ONCE, GOES_ON };
+
     /// `mons` must not change meanwhile; `member` follows the player's choice.
-    StatsView(MenuScreen& menu, const std::vector<Gen2SaveMon>& mons, int& member);
+    StatsView(MenuScreen& menu, const std::vector<Gen2SaveMon>& mons, int& member,
+              Held held = Held::PRESSES_ONCE);
     ~StatsView() override;
 
     bool press(Button button) override;
     void advance_frame() override;
-    bool repeats(Button /*direction*/) const override { return true; }
+    bool repeats(Button /*direction*/) const override { return held_ == Held::GOES_ON; }
     std::vector<Layer> layers(const MenuOver& over) const override;
 
 private:
@@ -40,6 +44,7 @@ private:
     SoundPort& sound_; ///< may be needed when the menu is gone already
     const std::vector<Gen2SaveMon>& mons_;
     int& member_;
+    const Held held_;
     int page_ = 1, own_pages_, last_page_;
     const bool only_goes_on_;            ///< with A and B; otherwise to all sides
     std::vector<StatsPlacement> of_mod_; ///< on one of its pages
