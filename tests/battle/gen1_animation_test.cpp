@@ -1,3 +1,5 @@
+#include <set>
+
 #include <gmock/gmock.h>
 
 #include "game/battle/animation/gen1_anim_player.h"
@@ -8,7 +10,7 @@ namespace {
 using testing::ElementsAre;
 
 /// A cartridge whose animation 0 is what the test writes. Subanimation N has type N and two blocks
-/// of one sprite at (40, 50) and (48, 50).
+/// of one sprite at (40, 50) and (48, 50); more of them stand there in turn.
 struct Gen1Animation : testing::Test {
     static constexpr int ADDRESS = 0x4000, SUBANIMS = 6;
 
@@ -29,12 +31,14 @@ struct Gen1Animation : testing::Test {
         bytes_.push_back(255);
         tables.subanims = here();
         for (int type = 0; type < SUBANIMS; ++type) {
-            add_word(bytes_, tables.subanims + 2 * SUBANIMS + 7 * type);
+            add_word(bytes_, tables.subanims + 2 * SUBANIMS + (1 + 3 * blocks) * type);
         }
         for (int type = 0; type < SUBANIMS; ++type) {
-            const int header = type << 5 | 2, kept = mode;
-            for (const int byte : {header, 0, 0, kept, 0, 1, kept}) {
-                bytes_.push_back(static_cast<std::uint8_t>(byte));
+            bytes_.push_back(static_cast<std::uint8_t>(type << 5 | blocks));
+            for (int block = 0; block < blocks; ++block) {
+                for (const int byte : {0, block % 2, mode}) {
+                    bytes_.push_back(static_cast<std::uint8_t>(byte));
+                }
             }
         }
         tables.frame_blocks = here();
@@ -48,6 +52,7 @@ struct Gen1Animation : testing::Test {
     }
 
     Gen1BattleAnimTables tables;
+    int blocks = 2; ///< of every subanimation
 
 private:
     Bytes bytes_;
@@ -185,6 +190,47 @@ TEST_F(Gen1Animation, AShakenBallRepeatsItsBlocks) {
         return frames;
     };
     EXPECT_EQ(frames_with(3) - frames_with(1), 2 * 2) << "two blocks of a frame each, twice more";
+}
+
+/// Blocks are counted from the last one, which is the first.
+TEST_F(Gen1Animation, SomeMovesFlashAndShakeBetweenTheirBlocks) {
+    constexpr int KEPT = 3;
+    constexpr std::uint8_t OUT = 255; // a pixel to the left or up
+    struct Case {
+        const char* what;
+        int move, blocks;
+        std::set<int> flashes, shakes;
+    };
+    const Case cases[] = {
+        {"after each", 5, 3, {1, 2, 3}, {}}, {"HYPER BEAM", 63, 9, {4, 8}, {}},
+        {"THUNDERBOLT", 85, 9, {8}, {}},     {"BLIZZARD", 59, 18, {1, 5, 9, 13}, {}},
+        {"EXPLOSION", 153, 9, {4, 8}, {}},   {"ROCK SLIDE", 157, 13, {1}, {8, 9, 10, 11}},
+        {"any other", 1, 13, {}, {}},
+    };
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.what);
+        blocks = c.blocks;
+        const auto player = play({0x01, 255, 0}, false, KEPT, 0, c.move - 1);
+        const Gen2BattleAnimBackground& screen = player->scene.background;
+        const int colours = screen.bgp;
+        std::set<int> flashes, shakes;
+        int aside = 0, up = 0;
+        while (player->advance_frame()) {
+            const int left = c.blocks + 1 - static_cast<int>(player->sprites().size());
+            if (screen.bgp != colours) {
+                flashes.insert(left);
+            }
+            if (screen.scx == OUT || screen.scy == OUT) {
+                shakes.insert(left);
+                ++(screen.scx == OUT ? aside : up);
+            }
+        }
+        EXPECT_EQ(flashes, c.flashes);
+        EXPECT_EQ(shakes, c.shakes);
+        EXPECT_EQ(aside, 5 * std::ssize(c.shakes));
+        EXPECT_EQ(up, 3 * std::ssize(c.shakes));
+        EXPECT_EQ(screen.scx + screen.scy, 0) << "it stands still again";
+    }
 }
 
 TEST_F(Gen1Animation, AFlashReturnsToTheColoursBefore) {
