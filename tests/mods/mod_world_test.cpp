@@ -886,6 +886,28 @@ TEST_F(ModWorldTest, AViewThatFailsShowsTheProgramsPicture) {
     EXPECT_NE(flatten(screen->frame({160, 144})), Picture(160, 144, {0, 0, 0, 255}));
 }
 
+TEST_F(ModWorldTest, AViewMayShowABattleAsTheGameDoes) {
+    play(R"(local drawn = false
+        local function nothing() end
+        return {drawn = function() return drawn end, register = function(self, h)
+            h:register_battle_renderer("lamp", function()
+                return {set_battle_data = function() return true end, set_view = nothing,
+                        refresh = nothing, uses_hardware_viewport = function() return true end,
+                        draw = function(_, canvas)
+                            canvas:built_in(0, 0)
+                            drawn = true
+                        end}
+            end)
+        end})");
+    ASSERT_TRUE(start_battle(screen->stage(), {.wish = {.species = 16, .level = 3}}));
+    frames(400);
+    const auto seen = [&] { return flatten(screen->frame({160, 144})); };
+    const Picture own = seen();
+    ASSERT_TRUE(host.views().select_view("lamp"));
+    EXPECT_EQ(seen(), own);
+    EXPECT_EQ(ask("drawn"), true);
+}
+
 TEST_F(ModWorldTest, WhatAStepLeadsToComesAfterWhatAModAsksForMeanwhile) {
     play(R"(local moth = {sprites = function() return {} end, advance_frame = function() end}
         function moth:set_world(world) self.world = world end
@@ -1083,6 +1105,9 @@ TEST_F(ModWorldTest, WhatItBringsIsFoundInTheMenus) {
             host:register_page("lamps", self)
             host:register_menu_entry("start_menu", "lamps",
                                      {label = "LAMPS", action = "OPEN_MOD_PAGE", page = "lamps"})
+            host:register_menu_entry("start_menu", "nest",
+                                     {label = "NEST", action = "OPEN_TOBRIXS_PC"})
+            host:register_menu_entry("start_menu", "desk", {label = "DESK", action = "OPEN_PC"})
             host:register_menu_entry("start_menu", "shine",
                                      {label = "SHINE", handler = function() self.shone = true end})
             host:register_option({key = "light", label = "LIGHT", values = {1, 2, 3}})
@@ -1127,6 +1152,18 @@ TEST_F(ModWorldTest, WhatItBringsIsFoundInTheMenus) {
     EXPECT_GT(ink_in_row(3), 0);
     EXPECT_EQ(ink_in_row(4), 0) << "which a locked one does not";
     press(Button::B); // the START menu comes back
+    const WorldOverlays& overlays = screen->stage().overlays;
+    for (const char* computer : {"NEST", "DESK"}) {
+        SCOPED_TRACE(computer);
+        choose_start_row(screen->stage().world, computer, press);
+        frames(60);
+        EXPECT_TRUE(overlays.host(OverlaySlot::SERVICE));
+        for (int presses = 0; presses < 5 && overlays.host(OverlaySlot::SERVICE); ++presses) {
+            press(Button::B);
+        }
+        frames(60);
+        EXPECT_TRUE(overlays.host(OverlaySlot::START_MENU)) << "it comes back";
+    }
     choose_start_row(screen->stage().world, "SHINE", press);
     choose_start_row(screen->stage().world, "mods", press);
     for (const Button button : {Button::A, Button::RIGHT, Button::DOWN, Button::RIGHT}) {
