@@ -114,6 +114,57 @@ TEST_F(Bag, ACandyRaisesOneLevel) {
     EXPECT_EQ(verdict(), "");
 }
 
+TEST_F(Bag, WhoeverFaintedIsBackWithHalfOrAll) {
+    const int full = max_hp(save.party[0], *game);
+    for (const auto& [item, hp, bitter] :
+         {std::tuple{REVIVE, full / 2, false}, {HERB, full, true}}) {
+        put(item, 2);
+        save.party[0].hp = 0;
+        EXPECT_FALSE(use_item(host, POTION, {.party_index = 0})) << "which only helps the living";
+        const ItemUse effect = use_item(host, item, {.party_index = 0});
+        ASSERT_TRUE(effect) << effect.reason;
+        EXPECT_EQ(effect.bitter, bitter);
+        EXPECT_EQ(save.party[0].hp, hp);
+        EXPECT_EQ(use_item(host, item, {.party_index = 0}).reason, "item_has_no_effect");
+        EXPECT_EQ(state.item_quantity(item), 1);
+    }
+
+    put(ASH, 2);
+    EXPECT_EQ(use_item(host, ASH, {}).reason, "item_has_no_effect");
+    save.party.push_back(mon(OTTER, 5));
+    save.party[2].is_egg = true;
+    save.party[0].hp = save.party[2].hp = 0;
+    save.party[1].hp = 1;
+    save.party[1].pp[0] = 0;
+    ASSERT_TRUE(use_item(host, ASH, {}));
+    EXPECT_EQ(save.party[0].hp, full);
+    EXPECT_EQ(save.party[1].hp, max_hp(save.party[1], *game));
+    EXPECT_GT(save.party[1].pp[0], 0);
+    EXPECT_EQ(save.party[2].hp, 0) << "an egg stays one";
+}
+
+TEST_F(Bag, IronTrainsUntilItIsEnough) {
+    constexpr int STEP = 10 * 256, ENOUGH = 100 * 256;
+    put(IRON, 3);
+    Gen2SaveMon& trained = save.party[0];
+    ASSERT_TRUE(use_item(host, IRON, {.party_index = 0}));
+    EXPECT_EQ(trained.stat_exp.defense, STEP);
+    trained.stat_exp.defense = ENOUGH - 1;
+    ASSERT_TRUE(use_item(host, IRON, {.party_index = 0}));
+    EXPECT_EQ(trained.stat_exp.defense, ENOUGH - 1 + STEP);
+    EXPECT_EQ(use_item(host, IRON, {.party_index = 0}).reason, "item_has_no_effect");
+    EXPECT_EQ(trained.stat_exp.attack, 0);
+    EXPECT_EQ(state.item_quantity(IRON), 1);
+}
+
+TEST_F(Bag, ASecondRepelWaitsForTheFirst) {
+    put(REPEL, 2);
+    ASSERT_TRUE(use_item(host, REPEL, {}));
+    EXPECT_EQ(state.values().repel_steps, 100);
+    EXPECT_EQ(use_item(host, REPEL, {}).reason, "repel_still_in_effect");
+    EXPECT_EQ(state.item_quantity(REPEL), 1);
+}
+
 TEST_F(Bag, SharedHealthCostsTheFullFifth) {
     const int full = max_hp(save.party[0], *game), fifth = full / 5;
     ASSERT_GT(fifth, 1);

@@ -132,7 +132,46 @@ TEST_F(CaptureTest, TheContestTakesTheRestOfThePartyAndGivesItBack) {
     EXPECT_EQ(save.contest_stashed_party.size(), 5u) << "nobody is lost";
 }
 
-// Trades over the cable
+// Trades
+
+struct Trader : HostFixture {
+    Trader(const char* edition, const char* name)
+        : HostFixture(
+              host_rows(edition)
+                  .species(
+                      GIVEN,
+                      {{"name", name},
+                       {"evolutions",
+                        List{Record{{"method", 3}, {"parameter", 255}, {"target", int{HERON}}}}}})
+                  .section(RomCache::WORLD_TRADES, List{Record{{"trade_id", 0},
+                                                               {"requested_species", int{HERON}},
+                                                               {"offered_species", GIVEN}}})
+                  .build()) {}
+    void TestBody() override {}
+    static constexpr int GIVEN = 67;
+};
+
+/// The first two editions go by how it is called.
+TEST(PeoplesTrades, OnlySomeEvolveAsTheyArrive) {
+    struct Case {
+        const char *edition, *name;
+        bool evolves;
+    };
+    for (const Case& c : {Case{"ostrin", "MACCO", true}, Case{"tarsel", "MACCO", false},
+                          Case{"tarsel", "GRUFF", true}, Case{"tarsel", "SPOOK", true},
+                          Case{"belvan", "GRUFF", false}}) {
+        SCOPED_TRACE(std::string(c.edition) + " " + c.name);
+        Trader trader(c.edition, c.name);
+        Gen2SaveData& save = trader.save;
+        const Trades::Trade done = Trades::trade(trader.host, save, {.trade_id = 0});
+        ASSERT_TRUE(done.accepted) << done.reason;
+        EXPECT_EQ(done.scene.given_slot, 1) << "the first that is asked for";
+        EXPECT_EQ(save.party.back().species, c.evolves ? trader.HERON : trader.GIVEN);
+        EXPECT_EQ(done.scene.evolution.has_value(), c.evolves);
+    }
+}
+
+// Over the cable
 
 TEST_F(CaptureTest, ALinkTradeClosesTheGapAndPutsTheNewOneLast) {
     save.party = {mon(OTTER, 5), mon(HERON, 6), mon(OTTER, 7)};

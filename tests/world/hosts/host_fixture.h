@@ -10,7 +10,8 @@ namespace tavrel {
 /// A running game around the small save: its world's state, a pack, and a script that waits.
 struct HostFixture : SaveFixture {
     static constexpr int POTION = 18, GREAT_BALL = 4, MASTER_BALL = 1, KEY = 7, STONE = 8,
-                         CANDY = 32, REPEL = 20, MACHINE = 191, HIDDEN_MACHINE = 243, NUT = 92;
+                         CANDY = 32, REPEL = 20, MACHINE = 191, HIDDEN_MACHINE = 243, NUT = 92,
+                         IRON = 28, REVIVE = 39, ASH = 156, HERB = 124;
     static constexpr int MANY = 100; ///< from here on there are enough to fill a pocket
 
     explicit HostFixture(const char* edition = "quenloe")
@@ -35,6 +36,10 @@ struct HostFixture : SaveFixture {
             .item(KEY, item("KEY", 2, {{"permissions", 128}}))
             .item(REPEL, item("REPEL", 1))
             .item(CANDY, item("CANDY", 1))
+            .item(IRON, item("IRON", 1))
+            .item(REVIVE, item("REVIVE", 1))
+            .item(HERB, item("HERB", 1))
+            .item(ASH, item("ASH", 1))
             .item(MACHINE, item("TM01", 4))
             .item(HIDDEN_MACHINE, item("HM01", 4))
             .trainer(1, {{"name", "RIVAL"}});

@@ -195,6 +195,20 @@ TEST(Dispatch, OfAScriptThatIsLostOrFailsNothingRemainsHalfDone) {
     }
 }
 
+TEST(Dispatch, WhoeverIsSentHomePlaysNoMore) {
+    Stage stage("script home\n    special 0\n    end\n");
+    stage.country.map(HERE, {"....", "...."}).open(HERE, {0, 0});
+    Overworld& world = *stage.country;
+    const int games[] = {ENGINE_SAFARI_ZONE, ENGINE_BUG_CONTEST_TIMER};
+    for (const int game : games) {
+        world.state->set_engine_flag(engine_flag(game, world.quenloe));
+    }
+    run_script(world, {.map = HERE, .bank = SCRIPT_BANK, .script = stage.at["home"]});
+    for (const int game : games) {
+        EXPECT_FALSE(world.state->is_engine_flag_active(engine_flag(game, world.quenloe)));
+    }
+}
+
 TEST(Dispatch, AScriptFindsThePartyAsItIsByNow) {
     Stage stage("script counter\n    pause 1\n    readvar 1\n    end\n");
     stage.country.map(HERE, {"....", "...."}).open(HERE, {0, 0});

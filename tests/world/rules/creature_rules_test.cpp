@@ -43,6 +43,48 @@ TEST(CatchRate, ALoveBallLovesThoseOfTheSameGender) {
     EXPECT_EQ(rate(MALE), 64);
 }
 
+TEST(CatchRate, EveryBallLikesSomebodyElse) {
+    constexpr int ULTRA = 2, GREAT = 4, HEAVY = 157, LURE = 160, FAST = 161, MOON = 165;
+    constexpr int PLAIN = 1, FAST_ONE = 81, BY_MOON = 30, ODD_ONE = 64;
+    struct Case {
+        const char* what;
+        int ball, species, weight, expected; ///< a third, for the wild one is in best health
+        int type = BattleType::NORMAL;
+    };
+    const Case cases[] = {
+        {"twice as good", ULTRA, PLAIN, 0, 90 / 3},
+        {"half as good again", GREAT, PLAIN, 0, 67 / 3},
+        {"on the hook", LURE, PLAIN, 0, 135 / 3, BattleType::FISH},
+        {"in the grass", LURE, PLAIN, 0, 45 / 3},
+        {"runs away", FAST, FAST_ONE, 0, 180 / 3},
+        {"stays", FAST, PLAIN, 0, 45 / 3},
+        {"the second of its evolutions has an odd method", MOON, BY_MOON, 0, 180 / 3},
+        {"one evolution", MOON, PLAIN, 0, 45 / 3},
+        {"a feather", HEAVY, PLAIN, 2000, 25 / 3},
+        {"a dog", HEAVY, PLAIN, 2500, 45 / 3},
+        {"a calf", HEAVY, PLAIN, 5000, 65 / 3},
+        {"a cow", HEAVY, PLAIN, 7000, 75 / 3},
+        {"a rock", HEAVY, PLAIN, 9100, 85 / 3},
+        {"whose weight is misread", HEAVY, ODD_ONE, 9100, 65 / 3},
+    };
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.what);
+        List evolutions{Record{{"method", 2}, {"parameter", 8}, {"target", 5}}};
+        if (c.species == BY_MOON) {
+            evolutions.push_back(Record{{"method", 10}, {"parameter", 1}, {"target", 6}});
+        }
+        const TestGame game = TestGameBuilder("quenloe")
+                                  .species(c.species, {{"catch_rate", 45},
+                                                       {"evolutions", evolutions},
+                                                       {"dex", Record{{"weight", c.weight}}}})
+                                  .build();
+        BattleMon wild = *BattleMon::create(*game, Gen2Rules(), c.species, 10);
+        wild.stats[Stat::HP] = wild.hp = 20;
+        EXPECT_EQ(CatchRules::final_catch_rate(wild, {.ball = c.ball, .battle_type = c.type}),
+                  c.expected);
+    }
+}
+
 TEST_F(CreatureRules, EggsHatchWhenTheirStepsAreOver) {
     save.party[0].is_egg = save.party[1].is_egg = true;
     save.party[0].happiness = save.party[1].happiness = 2;
@@ -95,6 +137,19 @@ TEST_F(CreatureRules, TheVirusComesOutOfNowhereBeyondTheCity) {
         const AfterBattle after = give_vellrus_and_convert_berries(*game, state, save, random);
         EXPECT_EQ(after.vellrus_index, reached ? 1 : -1);
         EXPECT_EQ(save.party[1].vellrus, reached ? 0x63 : 0) << "a strain, and its days";
+    }
+}
+
+TEST_F(CreatureRules, ABerryInAShellBecomesJuice) {
+    constexpr int SHELL = 213, BERRIES = 173, JUICE = 139, RARELY = 15, MOSTLY = 16, NO_VIRUS = 99;
+    state.set_engine_flag(engine_flag(ENGINE_REACHED_MERCADON, game->is_quenloe_profile()));
+    save.party[1].species = SHELL;
+    save.party[0].item = save.party[1].item = BERRIES;
+    for (const int rolled : {MOSTLY, RARELY}) {
+        random = ScriptedRandom{rolled, NO_VIRUS, NO_VIRUS};
+        give_vellrus_and_convert_berries(*game, state, save, random);
+        EXPECT_EQ(save.party[0].item, BERRIES);
+        EXPECT_EQ(save.party[1].item, rolled == RARELY ? JUICE : BERRIES);
     }
 }
 

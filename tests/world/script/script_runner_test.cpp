@@ -113,6 +113,11 @@ TEST(ScriptRunner, ComputesTheScriptValue) {
         {"things are counted as they are given", " giveitem 1 98\n giveitem 1 2\n end", 0},
         {"the item whose number is the value", " setval 1\n giveitem 255 1\n checkitem 1\n end", 1},
         {"nothing that is not there is taken", " takeitem 1 1\n end", 0},
+        {"a script that somebody left in memory", " memjump 1\n end", 77},
+        {"how many were seen", " readvar 6\n end", 2},
+        {"what kind of place this is", " readvar 15\n end", 3},
+        {"the word on the radio", " readvar 25\n end", 8},
+        {"how long a caller rests", " readvar 26\n end", 5},
     };
     for (const Case& c : cases) {
         SCOPED_TRACE(c.what);
@@ -130,7 +135,14 @@ TEST(ScriptRunner, ComputesTheScriptValue) {
         world.script_memory.set(0xD000, 5);
         world.event_flags.set(5, true);
         world.pending_special_phone_call = 4;
+        world.jarrik_break_timer = 5;
         bench.state.apply_changes(world);
+        bench.state.change([](WorldValues& values) {
+            values.farelles_password = 8;
+            return values.seen_species.set(25) && values.seen_species.set(26);
+        });
+        bench.request.environment = 3;
+        bench.request.memory_pointers[1] = {ScriptBench::BANK, bench.address("other")};
         EXPECT_THAT(bench.play("s"), ElementsAre());
         EXPECT_EQ(bench.result.status, Status::COMPLETE);
         EXPECT_EQ(bench.result.script_value, c.value);

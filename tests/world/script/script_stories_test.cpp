@@ -53,6 +53,15 @@ TEST(ScriptBattle, EndsAsTheOutcomeSays) {
     }
 }
 
+TEST(ScriptBattle, OneMouseIsKnownByHeart) {
+    ScriptBench bench("script s\n loadzumbreldata\n startbattle\n end\n");
+    bench.answers["battle_requested"] = battle(BattleOutcome::WON);
+    bench.play("s");
+    const BattleSetup& met = bench.asked.at(0).as<requests::Battle>()->setup;
+    EXPECT_EQ(met.mirelk, 25);
+    EXPECT_EQ(met.level, 5);
+}
+
 // "Take these 5 balls and catch it!"
 TEST(ScriptBattle, FindsWhatTheScriptGaveAndLeavesWhatItChanged) {
     ScriptBench bench(R"(

@@ -313,6 +313,15 @@ TEST(Specials, APrizesPageKnowsThatItIsThePlayers) {
     EXPECT_TRUE(bench.state.has_caught_species(25));
 }
 
+TEST(Specials, AskForWhatOnlyTheGameCanDo) {
+    ScriptBench diploma = bench_for(108), good = bench_for(148, 1), none = bench_for(148, 2);
+    diploma.play("s");
+    EXPECT_TRUE(diploma.asked.at(0).as<requests::Diploma>()->printing);
+    good.play("s");
+    EXPECT_EQ(good.asked.at(0).as<requests::SerpeltMoveset>()->moveset, 1);
+    EXPECT_THAT(none.play("s"), IsEmpty()) << "for poor answers it knows what it knows";
+}
+
 TEST(Specials, OnlyTheManOutsideTellsTheScriptAnything) {
     for (const auto& [special, value] : {std::pair{30, 7}, {31, 7}, {32, 0}}) {
         ScriptBench bench = bench_for(special, 7);
@@ -362,6 +371,82 @@ script finn
     ScriptedRandom chance{1, 1};
     bench.random = &chance;
     EXPECT_THAT(bench.play("finn"), ElementsAre("A wild NETTLEBUG!", "Or my MINNOWT?"));
+}
+
+/// Which the clerk of the tower asks for by number; whatever has no answer leaves the value alone.
+TEST(Specials, TheTowerRemembersHowFarOneIs) {
+    constexpr int FIRST_REWARD = 26, LUCKY_PUNCH = 30, FULL_PACK = 18;
+    enum Action {
+        TOLD,
+        TELL,
+        STATE,
+        LEAVE,
+        GIVE_UP,
+        KEEP_GROUP = 7,
+        FIND_GROUP,
+        LEVEL = 24,
+        UBERS,
+        FORGET,
+        GIVE,
+        WIN,
+        TAKE,
+        CHOOSE
+    };
+    std::string scripts;
+    for (int action = TOLD; action <= CHOOSE; ++action) {
+        const std::string number = std::to_string(action);
+        scripts += "script s" + number + "\n setval " + number + "\n special 134\n end\n";
+    }
+    ScriptBench bench(scripts);
+    for (int item = 1; item <= 60; ++item) {
+        bench.cartridge.item(item, {{"pocket", 1}});
+    }
+    const auto ask = [&bench](int action) {
+        bench.play("s" + std::to_string(action));
+        return bench.result.script_value;
+    };
+    EXPECT_EQ(ask(TOLD), 0);
+    EXPECT_EQ(ask(TELL), TELL);
+    EXPECT_GT(ask(TOLD), 0) << "nobody is told twice";
+    for (const auto& [action, state] : {std::pair{LEAVE, 1}, {GIVE_UP, 0}, {WIN, 3}, {TAKE, 4}}) {
+        EXPECT_EQ(ask(action), action);
+        EXPECT_EQ(ask(STATE), state);
+    }
+
+    Gen2BattleTower& tower = bench.state.battle_tower();
+    tower.chosen_group = 6;
+    ask(KEEP_GROUP);
+    tower.chosen_group = 1;
+    EXPECT_EQ(ask(FIND_GROUP), 6);
+    struct Case {
+        int species, level, tops, too_good;
+    };
+    for (const Case& c : {Case{1, 60, 0, 0}, Case{1, 61, 60, 0}, Case{249, 60, 0, 60}}) {
+        PartySummary party = *party_of({1, c.species});
+        party.members[1].level = c.level;
+        bench.request.party = std::make_shared<const PartySummary>(party);
+        EXPECT_EQ(ask(LEVEL), c.tops) << c.species << " " << c.level;
+        EXPECT_EQ(ask(UBERS), c.too_good) << c.species << " " << c.level;
+    }
+
+    ask(CHOOSE);
+    const int reward = tower.reward;
+    EXPECT_GE(reward, FIRST_REWARD);
+    EXPECT_NE(reward, LUCKY_PUNCH);
+    EXPECT_EQ(ask(GIVE), reward);
+    ChangeSet pack;
+    for (int item = 41; item <= 60; ++item) {
+        pack.items.set(item, 1);
+    }
+    bench.state.apply_changes(pack);
+    EXPECT_EQ(ask(GIVE), FULL_PACK);
+    pack.items.set(60, 0);
+    pack.items.set(reward, 94);
+    bench.state.apply_changes(pack);
+    EXPECT_EQ(ask(GIVE), reward) << "five more lie well on the others";
+    pack.items.set(reward, 95);
+    bench.state.apply_changes(pack);
+    EXPECT_EQ(ask(GIVE), FULL_PACK);
 }
 
 TEST(Specials, TheTowerCountsWhoWasBeaten) {
