@@ -339,6 +339,34 @@ TEST(Story, HasACompanionInTheThirdEditionOfTheFirstGeneration) {
     ASSERT_TRUE(journey.play("go left 1").ok);
 }
 
+TEST(Story, ACompanionIsSeenWhereItStands) {
+    Journey journey(game(RomRegistry::OSTRIN));
+    ASSERT_TRUE(journey.play("begin 0/0 9 14 BROLLYFROG\ngo down 2\nwait 30").ok);
+    const Overworld& world = journey.screen().stage().world;
+    Gen1Companion& companion = *world.companion;
+    constexpr Point PLAYER{64, 60};
+    constexpr int CELL = 16;
+    const auto seen = [&] {
+        journey.screen().stage().redraw = true;
+        return flatten(journey.screen().frame({160, 144}));
+    };
+    const Picture together = seen();
+    companion.set_hidden(true);
+    const Picture alone = seen();
+    const Cell beside = companion.cell() - world.player.cell;
+    const Rect place{PLAYER.x + beside.x * CELL, PLAYER.y + beside.y * CELL, CELL, CELL};
+    int drawn = 0;
+    for (int y = 0; y < together.height; ++y) {
+        for (int x = 0; x < together.width; ++x) {
+            if (together.at(x, y) != alone.at(x, y)) {
+                ++drawn;
+                EXPECT_TRUE(place.contains({x, y})) << x << " " << y;
+            }
+        }
+    }
+    EXPECT_GT(drawn, CELL * CELL / 4);
+}
+
 TEST(Story, ACompanionThatWasLeftAloneComesAlongAgain) {
     Journey journey(game_with(MUSEUM, RomRegistry::OSTRIN));
     ASSERT_TRUE(

@@ -7,6 +7,7 @@
 #include "game/world/screen/map/map_messages.h"
 #include "game/world/screen/player/input_tape.h"
 #include "game/world/screen/player/player_menus.h"
+#include "game/world/screen/scripts/script_results.h"
 #include "game/world/screen/world_building.h"
 #include "game/world/screen/world_saving.h"
 #include "game/world/script/script_result.h"
@@ -257,10 +258,20 @@ TEST(WorldScreen, AGameThatCannotBeSavedGoesOn) {
 }
 
 TEST(WorldScreen, AScriptPressesForThePlayer) {
-    constexpr std::uint8_t NOTHING = 0, RIGHT = 0x10, END = 255;
-    Country country;
+    // No button for 16 frames, RIGHT for 32; what follows the end is something else.
+    SmallWorld country;
+    const auto at = add_scripts(country.cartridge(), R"(
+script helper
+    autoinput presses
+    end
+data presses
+    byte 0 15 16 31 255 16 99
+)");
+    country.map(ROAD, {"......", "......", "......", "......"});
     PlayedWorld game(country, ROAD, {1, 1});
-    play_scripted_input(game.stage(), Bytes{NOTHING, 15, RIGHT, 31, END, RIGHT, 99});
+    show_script_results(
+        game.stage(),
+        run_script(game.world(), {.map = ROAD, .bank = SCRIPT_BANK, .script = at.at("helper")}));
     game.frames(16);
     EXPECT_EQ(game.world().player.cell, (Cell{1, 1}));
     game.frames(100);
