@@ -299,6 +299,26 @@ TEST(Story, WhoeverHasTheBestCatchOfTheDayIsCalledFirst) {
     EXPECT_TRUE(called.ok) << called.message;
 }
 
+TEST(Story, WhoeverIsCaughtLaterMayStandForTheOneBefore) {
+    constexpr int MOST_THROWS = 20;
+    constexpr ContestMon FIRST{.species = 1, .level = 2, .hp = 10, .max_hp = 10};
+    for (const std::string answer : {"YES", "NO"}) {
+        Journey journey(game(RomRegistry::QUENLOE));
+        const Result begun = journey.play(
+            "begin 10/14 6 6\ngo right 0\npress A\nanswer YES\nread to the end\nwalk 10 3\nmeet");
+        ASSERT_TRUE(begun.ok) << begun.message;
+        const Gen2WorldState& state = *journey.screen().stage().world.state;
+        journey.screen().stage().world.state->set(&WorldValues::contest_mon, FIRST);
+        bool caught = false;
+        for (int throws = 0; throws < MOST_THROWS && !caught; ++throws) {
+            caught = journey.play("pick PARKBALL\nread Switch").ok;
+        }
+        const Result ended = journey.play("pick " + answer + "\nread to the end\ngo down 1");
+        EXPECT_TRUE(ended.ok) << ended.message;
+        EXPECT_EQ(state.values().contest_mon.species == FIRST.species, answer == "NO");
+    }
+}
+
 TEST(Story, WhoeverWasThawedStillRoamsTomorrow) {
     Journey journey(game(RomRegistry::QUENLOE));
     const Result thawed = journey.play(
