@@ -293,6 +293,10 @@ TEST_F(Effects, CalledAndCopiedMoves) {
              [](Battle& b) {
                  EXPECT_EQ(b.player().types(), (std::array{5, 4}));
              }},
+        {.what = "nobody copies whom he cannot see",
+         .move = {{"effect", 57}},
+         .told = "0 used_move, 0 move_failed",
+         .prepare = [](Battle& b) { b.enemy().set(Gen2Substatus::UNDERGROUND); }},
     };
     run(cases);
     const EffectCase gen1_cases[] = {
@@ -407,6 +411,18 @@ TEST_F(Effects, MarksAndLocks) {
         {.what = "bad dreams need sleep",
          .move = {{"effect", 107}},
          .told = "0 used_move, 0 move_failed"},
+        {.what = "which they haunt",
+         .move = {{"effect", 107}},
+         .told = "0 used_move, 0 nightmare_started",
+         .prepare = [](Battle& b) { b.enemy().status = 3; }},
+        {.what = "nobody is seen through twice",
+         .move = {{"effect", 113}},
+         .told = "0 used_move, 0 move_failed",
+         .prepare = [](Battle& b) { b.enemy().set(Gen2Substatus::IDENTIFIED); }},
+        {.what = "a doll is no aim",
+         .move = {{"effect", 94}},
+         .told = "0 used_move, 0 no_effect",
+         .prepare = [](Battle& b) { b.enemy().set(Gen2Substatus::SUBSTITUTE); }},
         {.what = "disabled",
          .move = {{"effect", 86}},
          .rolls = {0, 3},
@@ -471,12 +487,34 @@ TEST_F(Effects, LeavingTheField) {
         {.what = "gone",
          .move = {{"number", 100}, {"effect", 153}},
          .told = "0 used_move, 0 fled_from_battle"},
+        {.what = "gone, but for a look",
+         .move = {{"number", 100}, {"effect", 153}},
+         .told = "0 used_move, 0 move_failed",
+         .prepare = [](Battle& b) { b.enemy().set(Gen2Substatus::CANT_RUN); }},
+        {.what = "a baton and nobody to take it",
+         .move = {{"effect", 127}},
+         .told = "0 used_move, 0 move_failed",
+         .prepare = [](Battle& b) { b.party(Side::PLAYER).mons()[1].hp = 0; }},
         {.what = "a baton waits for a hand",
          .move = {{"effect", 127}},
          .told = "0 used_move",
          .check = [](Battle& b) { EXPECT_EQ(b.pending_baton_pass, Side::PLAYER); }},
     };
     run(cases);
+}
+
+TEST_F(Effects, NobodyDrivesATrainersAwayInTheFirstGeneration) {
+    const EffectCase cases[] = {
+        {.what = "a roar",
+         .move = {{"number", 46}, {"effect", 28}},
+         .told = "0 used_move, 0 unaffected",
+         .prepare = [](Battle& b) { b.is_trainer_battle = true; }},
+        {.what = "one's own way out",
+         .move = {{"number", 100}, {"effect", 28}},
+         .told = "0 used_move, 0 move_failed",
+         .prepare = [](Battle& b) { b.is_trainer_battle = true; }},
+    };
+    run(cases, "tarsel");
 }
 
 template <Weather WEATHER>
