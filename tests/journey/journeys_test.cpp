@@ -435,6 +435,30 @@ TEST(Story, WhoHasNoPlaceInThePartyIsSentOnByName) {
     }
 }
 
+TEST(Story, NobodyIsPutWhereThereIsNoRoom) {
+    Journey journey(game(RomRegistry::QUENLOE));
+    const std::string computer = "go up 0\npress A 3\npick TOBRIX'S PC\n";
+    const auto play = [&journey](const std::string& lines) {
+        const Result end = journey.play(lines);
+        EXPECT_TRUE(end.ok) << end.message;
+    };
+    play("begin 10/6 9 4\nwalk 9 3");
+    Gen2SaveData& save = *journey.screen().stage().save();
+    const Gen2SaveMon somebody = save.party.front();
+    save.boxes[0].mons.assign(Gen2SaveBox::CAPACITY, somebody);
+    play(computer + "pick DEPOSIT\nread Choose a\npress A\npick DEPOSIT\nread BOX is full\nback");
+    EXPECT_EQ(save.party.size(), 2U);
+
+    save.party.resize(Gen2SaveData::MAX_PARTY, somebody);
+    play(computer +
+         "pick WITHDRAW\nread Choose a\npress A\npick WITHDRAW\nread party's full\nback");
+    play(computer +
+         "pick MOVE\npick YES\npick YES\nread Choose a\npress A\npick MOVE\npress LEFT\npress A\n"
+         "read no room\nback");
+    EXPECT_EQ(save.party.size(), Gen2SaveData::MAX_PARTY);
+    EXPECT_EQ(save.boxes[0].mons.size(), Gen2SaveBox::CAPACITY);
+}
+
 TEST(Story, WhoeverSavesWhereOneMustRideStillRides) {
     Journey journey(game_with(MUSEUM, RomRegistry::TARSEL));
     const Result kept = journey.play("begin 0/55 9 5\nwalk 13 4 to 0/27\nsave");
