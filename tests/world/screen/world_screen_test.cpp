@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include "game/core/sound/gen2_sfx.h"
 #include "game/core/text.h"
 #include "game/world/overworld/events/dispatch.h"
 #include "game/world/screen/map/gates.h"
@@ -14,6 +15,7 @@
 #include "game/world/state/engine_flags.h"
 #include "game/world/state/world_state.h"
 #include "test_game/test_scripts.h"
+#include "test_game/test_sounds.h"
 #include "tests/world/jingles.h"
 #include "tests/world/screen/played_world.h"
 
@@ -255,6 +257,18 @@ TEST(WorldScreen, AGameThatCannotBeSavedGoesOn) {
     EXPECT_LT(game.world().player.cell.x, 3);
     EXPECT_EQ(game.world().spawn_after_champion, Gen2WorldSnapshot::SPAWN_AFTER_NONE)
         << "a game that is saved here goes on here";
+}
+
+TEST(WorldScreen, AHopIsHeardOnce) {
+    SmallWorld country;
+    add_sounds(country.cartridge());
+    country.map(ROAD, {"v.", "#.", "..", "#."});
+    PlayedWorld game(country, ROAD, {0, 0});
+    game.hold(Button::DOWN, 4);
+    EXPECT_EQ(game.ear.effects, std::vector{Gen2Sfx::SFX_JUMP_OVER_LEDGE});
+    game.frames(60);
+    EXPECT_EQ(game.world().player.cell, (Cell{0, 2}));
+    EXPECT_EQ(game.ear.effects.size(), 1U);
 }
 
 TEST(WorldScreen, AScriptPressesForThePlayer) {
