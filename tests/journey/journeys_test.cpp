@@ -4,6 +4,8 @@
 
 #include "cartridge_kit/imported_cartridge.h"
 #include "game/audio/sound_desk.h"
+#include "game/battle/screen/battle_screen.h"
+#include "game/data/creatures/creature_data.h"
 #include "game/data/game_library.h"
 #include "game/data/world/sound_data.h"
 #include "game/growth/status.h"
@@ -328,6 +330,39 @@ TEST(Story, WhoeverWasThawedStillRoamsTomorrow) {
     const std::vector<Roamer>& roamers =
         journey.screen().stage().world.state->values().roaming_mons;
     EXPECT_GT(std::ranges::count_if(roamers, [](const Roamer& one) { return one.species > 0; }), 1);
+}
+
+TEST(Story, WhoeverRoamsKeepsItsWoundsAndItsNature) {
+    constexpr int BEAST = 243;
+    constexpr MapId ROAD{24, 3};
+    const auto data = game(RomRegistry::QUENLOE);
+    const std::string meet = "meet " + data->creatures().species(BEAST).name;
+    Journey journey(data);
+    ASSERT_TRUE(journey.play("begin 24/3 3 28").ok);
+    WorldStage& stage = journey.screen().stage();
+    const auto roams_here = [&](Roamer beast) {
+        beast.map = ROAD;
+        stage.world.state->change(
+            [&beast](WorldValues& values) { return values.roaming_mons = {beast}, true; });
+    };
+    const auto enemy = [&stage]() -> const BattleMon& {
+        return dynamic_cast<const Gen2BattleScreen*>(stage.overlays.host(OverlaySlot::BATTLE))
+            ->battle()
+            .mon(Side::ENEMY);
+    };
+    roams_here({.species = BEAST, .level = 30});
+    ASSERT_TRUE(journey.play(meet).ok);
+    const int healthy = enemy().hp, nature = enemy().dvs;
+    const Result fled = journey.play("pick FIGHT\npick BUMP\nread to the end\ngo up 1");
+    ASSERT_TRUE(fled.ok) << fled.message;
+
+    const Roamer hurt = stage.world.state->values().roaming_mons.at(0);
+    EXPECT_NE(hurt.map, ROAD);
+    roams_here(hurt);
+    ASSERT_TRUE(journey.play(meet).ok);
+    EXPECT_EQ(enemy().hp, hurt.hp);
+    EXPECT_LE(enemy().hp, healthy);
+    EXPECT_EQ(enemy().dvs, nature);
 }
 
 TEST(Story, ATradeOfTheFirstGenerationIsKeptAtOnce) {
