@@ -71,6 +71,13 @@ void expect_end(std::string_view edition, const std::string& story) {
     expect_end(journey, story);
 }
 
+/// Whom the player is fighting.
+const BattleMon& enemy_of(const WorldStage& stage) {
+    return dynamic_cast<const Gen2BattleScreen&>(*stage.overlays.host(OverlaySlot::BATTLE))
+        .battle()
+        .mon(Side::ENEMY);
+}
+
 class Journeys : public testing::TestWithParam<std::string> {};
 
 /// Every text file beside this test is played from its first line to its last.
@@ -345,11 +352,7 @@ TEST(Story, WhoeverRoamsKeepsItsWoundsAndItsNature) {
         stage.world.state->change(
             [&beast](WorldValues& values) { return values.roaming_mons = {beast}, true; });
     };
-    const auto enemy = [&stage]() -> const BattleMon& {
-        return dynamic_cast<const Gen2BattleScreen*>(stage.overlays.host(OverlaySlot::BATTLE))
-            ->battle()
-            .mon(Side::ENEMY);
-    };
+    const auto enemy = [&stage]() -> const BattleMon& { return enemy_of(stage); };
     roams_here({.species = BEAST, .level = 30});
     ASSERT_TRUE(journey.play(meet).ok);
     const int healthy = enemy().hp, nature = enemy().dvs;
@@ -363,6 +366,35 @@ TEST(Story, WhoeverRoamsKeepsItsWoundsAndItsNature) {
     EXPECT_EQ(enemy().hp, hurt.hp);
     EXPECT_LE(enemy().hp, healthy);
     EXPECT_EQ(enemy().dvs, nature);
+}
+
+TEST(Story, ABetterRodBringsUpOlderFish) {
+    constexpr int MOST_TRIES = 20;
+    for (const auto& [edition, place, to_the_rods] :
+         {std::tuple(RomRegistry::QUENLOE,
+                     "begin 24/3 10 17\ngo left 0\nown 58 1\nown 59 1\nown 61 1",
+                     "press RIGHT 2\n"),
+          std::tuple(RomRegistry::TARSEL,
+                     "begin 0/12 10 17\ngo left 0\nown 76 1\nown 77 1\nown 78 1", "")}) {
+        int level = 0;
+        for (const std::string rod : {"OLD ROD", "GOOD ROD", "BEST ROD"}) {
+            SCOPED_TRACE(std::string(edition) + " " + rod);
+            Journey journey(game(edition));
+            ASSERT_TRUE(journey.play(place).ok);
+            bool bites = false;
+            for (int tries = 0; tries < MOST_TRIES && !bites; ++tries) {
+                const std::string pocket = tries == 0 ? to_the_rods : ""; // it opens there again
+                const Result cast =
+                    journey.play("menu pack\n" + pocket + "pick " + rod + "\npick USE");
+                ASSERT_TRUE(cast.ok) << cast.message;
+                bites = journey.play("read hooked").ok;
+            }
+            ASSERT_TRUE(bites);
+            const int bitten = enemy_of(journey.screen().stage()).level;
+            EXPECT_GT(bitten, level);
+            level = bitten;
+        }
+    }
 }
 
 TEST(Story, ATradeOfTheFirstGenerationIsKeptAtOnce) {

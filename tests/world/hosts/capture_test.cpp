@@ -83,6 +83,28 @@ TEST_F(FirstCaptureTest, WhatIsNotListedIsNoBall) {
               "unsupported_ball_effect");
 }
 
+struct AmongShapeShifters : CaptureTest {
+    static constexpr int MORVIP = 132;
+
+    AmongShapeShifters()
+        : CaptureTest(host_rows("quenloe")
+                          .species(MORVIP, {{"name", "MORVIP"},
+                                            {"learnset",
+                                             List{Record{{"level", 1}, {"move", int{SPLASH}}}}}})
+                          .build()) {}
+};
+
+TEST_F(AmongShapeShifters, WhoeverIsCaughtIsWhatItWas) {
+    put(MASTER_BALL, 1);
+    BattleMon shifter = wild(MORVIP), heron = wild(HERON);
+    ASSERT_TRUE(shifter.transform_into(heron));
+    ASSERT_TRUE(Capture::capture_wild(host, shifter, {.ball = MASTER_BALL}).caught);
+    EXPECT_EQ(save.party[2].species, MORVIP);
+    EXPECT_EQ(save.party[2].moves[0], SPLASH);
+    EXPECT_EQ(save.party[2].moves[1], 0);
+    EXPECT_EQ(verdict(), "");
+}
+
 TEST_F(CaptureTest, ALessonKeepsNothing) {
     const auto thrown = Capture::capture_wild(host, wild(), {.battle_type = BattleType::TUTORIAL});
     EXPECT_TRUE(thrown.caught && thrown.tutorial);
