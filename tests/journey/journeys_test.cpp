@@ -704,32 +704,35 @@ TEST(Story, AnswersNoMachineInTheGameHall) {
 /// step is a press.
 TEST(Story, AHeldDirectionGoesOnInLongLists) {
     struct Case {
-        std::string_view edition;
         std::string way;
         int presses; ///< in half a second
+        std::string_view edition = RomRegistry::QUENLOE;
     };
     const std::string shop = "begin 10/5 7 14\nwalk 7 13 to 10/7\nwalk 1 4\ngo up 0\npress A\n",
                       computer = "begin 10/6 9 4\nwalk 9 3\ngo up 0\npress A 3\n",
                       boxes = computer + "pick TOBRIX'S PC\n",
                       party = "begin 24/3 4 28\nmenu mirelk";
     for (const Case& c :
-         {Case{RomRegistry::QUENLOE, "begin 24/3 4 28\npress START", 1},
-          Case{RomRegistry::QUENLOE, "begin 24/3 4 28\nmenu pack", 5},
-          Case{RomRegistry::QUENLOE, "begin 24/3 4 28\nmenu option", 5},
-          Case{RomRegistry::QUENLOE, party, 1},
-          Case{RomRegistry::QUENLOE, party + "\npick KETTLIT\npick STATS", 1},
-          Case{RomRegistry::QUENLOE, party + "\npick KETTLIT\npick MOVE", 1},
-          Case{RomRegistry::QUENLOE, "begin 24/3 4 28\nmeet\npick FIGHT", 1},
-          Case{RomRegistry::QUENLOE, "begin 24/3 4 28\nmeet\npick PACK", 5},
-          Case{RomRegistry::QUENLOE, shop, 1},
-          Case{RomRegistry::QUENLOE, shop + "pick BUY\nwait 60", 3},
-          Case{RomRegistry::QUENLOE, shop + "own 7 1\npick SELL", 5},
-          Case{RomRegistry::QUENLOE, boxes, 1},
-          Case{RomRegistry::QUENLOE, boxes + "pick CHANGE BOX", 3},
-          Case{RomRegistry::QUENLOE, boxes + "pick DEPOSIT", 5},
-          Case{RomRegistry::QUENLOE, boxes + "pick DEPOSIT\npress A\npick STATS", 5},
-          Case{RomRegistry::QUENLOE, computer + "pick PLAYER's PC\npick TAKE OUT\nwait 60", 5},
-          Case{RomRegistry::TARSEL, "begin 0/1 14 15\npress START", 2}}) {
+         {Case{"begin 24/3 4 28\npress START", 1},
+          Case{"begin 24/3 4 28\nmenu pack", 5},
+          Case{"begin 24/3 4 28\nmenu option", 5},
+          Case{party, 1},
+          Case{party + "\npick KETTLIT\npick STATS\nwait 100", 1},
+          Case{party + "\npick KETTLIT\npick MOVE\nwait 100", 1},
+          Case{"begin 24/3 4 28\nmeet\npick FIGHT", 1},
+          Case{"begin 24/3 4 28\nmeet\npick PACK", 5},
+          Case{shop, 1},
+          Case{shop + "pick BUY\nwait 60", 3},
+          Case{shop + "own 7 1\npick SELL", 5},
+          Case{boxes, 1},
+          Case{boxes + "pick CHANGE BOX", 3},
+          Case{boxes + "pick DEPOSIT", 5},
+          Case{boxes + "pick DEPOSIT\npress A\npick STATS\nwait 100", 5},
+          Case{computer + "pick PLAYER's PC\npick TAKE OUT\nwait 60", 5},
+          Case{"begin 24/12 1 1\ngo up 0\npress A\nwait 100", 5},
+          Case{"begin 24/5 8 3\ngo up 0\npress A\nanswer PRIZES\nwait 100", 3},
+          Case{"begin 10/14 4 4\nown 85 3\nwalk 3 5\ngo up 0\npress A\nread along\nwait 60", 5},
+          Case{"begin 0/1 14 15\npress START", 2, RomRegistry::TARSEL}}) {
         SCOPED_TRACE(c.way);
         Journey journey(game(c.edition));
         const Result there = journey.play(c.way);
