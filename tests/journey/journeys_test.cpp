@@ -649,6 +649,21 @@ TEST(Story, NobodyLeavesInTheMiddleOfASentence) {
     EXPECT_FALSE(object_at(world, PAINTER));
 }
 
+TEST(Story, TheAtticCallsWhenABoxIsFull) {
+    Journey journey(game(RomRegistry::QUENLOE));
+    ASSERT_TRUE(journey.play("begin 24/3 4 28\nown 1 1").ok);
+    WorldStage& stage = journey.screen().stage();
+    Gen2SaveData& save = *stage.save();
+    const Gen2SaveMon somebody = save.party.front();
+    save.party.resize(Gen2SaveData::MAX_PARTY, somebody);
+    save.boxes[0].mons.assign(Gen2SaveBox::CAPACITY - 1, somebody);
+    stage.world.state->change([](WorldValues& values) {
+        return values.phone_contacts.set(Gen2WorldPhone::CONTACT_TOBRIX, true);
+    });
+    const Result called = journey.play("meet\ncatch\nread box is full\nread to the end");
+    EXPECT_TRUE(called.ok) << called.message;
+}
+
 TEST(Story, ANumberThatWasDeletedComesBack) {
     constexpr int ATTIC = Gen2WorldPhone::CONTACT_TOBRIX;
     Journey journey(game(RomRegistry::QUENLOE));
