@@ -7,8 +7,8 @@
 #include <vector>
 
 #include "game/core/bytes.h"
+#include "game/data/text/lettering.h"
 #include "game/input/button.h"
-#include "game/render/text/lettering.h"
 
 namespace tavrel {
 

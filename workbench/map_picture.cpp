@@ -15,7 +15,7 @@
 #include "game/rom/rom_registry.h"
 #include "game/world/overworld/people/object_clock.h"
 #include "game/world/overworld/world_api.h"
-#include "game/world/overworld/world_scene.h"
+#include "game/world/screen/map/world_scene.h"
 #include "workbench/command.h"
 #include "workbench/object_picture.h"
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "game/core/picture.h"
-#include "game/render/world/fades.h"
+#include "game/data/graphics/fades.h"
 
 namespace tavrel {
 

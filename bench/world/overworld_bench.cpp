@@ -11,7 +11,7 @@
 #include "game/world/overworld/player/player_moves.h"
 #include "game/world/overworld/player/player_steps.h"
 #include "game/world/overworld/world_api.h"
-#include "game/world/overworld/world_scene.h"
+#include "game/world/screen/map/world_scene.h"
 #include "game/world/script/script_result.h"
 #include "test_game/test_game.h"
 

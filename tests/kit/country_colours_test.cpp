@@ -1,11 +1,11 @@
 #include <gtest/gtest.h>
 
 #include "cartridge_kit/imported_cartridge.h"
+#include "game/data/graphics/fades.h"
 #include "game/data/graphics/map_graphics_data.h"
+#include "game/data/graphics/palettes.h"
 #include "game/data/graphics/sprite_data.h"
 #include "game/data/world/map_data.h"
-#include "game/render/world/fades.h"
-#include "game/render/world/palettes.h"
 #include "game/rom/rom_registry.h"
 #include "test_game/test_game.h"
 

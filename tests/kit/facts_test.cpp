@@ -10,6 +10,7 @@
 #include "game/core/files/folders.h"
 #include "game/data/game_data.h"
 #include "game/data/game_library.h"
+#include "game/data/text/lettering.h"
 #include "game/gen1/importer/gen1_importer.h"
 #include "game/gen1/layout/layout_fields.h"
 #include "game/gen1/layout/layouts.h"
@@ -19,7 +20,6 @@
 #include "game/gen3/importer/gen3_importer.h"
 #include "game/gen3/layout/layout_fields.h"
 #include "game/gen3/layout/layouts.h"
-#include "game/render/text/lettering.h"
 #include "game/rom/edition_facts.h"
 #include "game/rom/rom_import.h"
 

@@ -1,8 +1,8 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include "game/data/records/menu_box.h"
 #include "game/input/input_actions.h"
-#include "game/render/menu/menu_box.h"
 #include "game/render/menu/menu_transition.h"
 #include "game/render/menu/scrolling_menu.h"
 #include "game/render/menu/world_menu.h"

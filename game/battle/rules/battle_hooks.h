@@ -4,7 +4,8 @@
 #include <vector>
 
 #include "game/battle/moves/move_effects.h"
-#include "game/render/battle/battle_annotations.h"
+#include "game/core/record.h"
+#include "game/data/records/battle_note.h"
 
 namespace tavrel {
 

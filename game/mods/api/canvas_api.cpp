@@ -2,6 +2,7 @@
 
 #include "game/data/creatures/creature_data.h"
 #include "game/data/game_data.h"
+#include "game/data/graphics/palettes.h"
 #include "game/data/graphics/picture_data.h"
 #include "game/data/graphics/sprite_data.h"
 #include "game/data/records/gen2_world_map.h"
@@ -10,10 +11,9 @@
 #include "game/mods/view/mod_canvas.h"
 #include "game/render/picture/pic_image.h"
 #include "game/render/text/font.h"
-#include "game/render/world/palettes.h"
 #include "game/render/world/sprite_image.h"
 #include "game/rom/rom_registry.h"
-#include "game/world/overworld/world_scene.h"
+#include "game/world/screen/map/world_scene.h"
 #include "game/world/screen/world_stage.h"
 
 namespace tavrel {

@@ -21,7 +21,7 @@
 #include "game/gen2/script/world_script.h"
 #include "game/mods/host/field_forms.h"
 #include "game/mods/host/mod_desk.h"
-#include "game/render/text/lettering.h"
+#include "game/data/text/lettering.h"
 #include "game/world/catalogue/catalog.h"
 
 namespace tavrel {

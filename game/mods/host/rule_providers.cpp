@@ -5,6 +5,7 @@
 #include <optional>
 
 #include "game/core/text.h"
+#include "game/render/battle/battle_annotations.h"
 #include "game/world/overworld/overworld_mods.h"
 
 namespace tavrel {

@@ -4,22 +4,11 @@
 #include <string>
 #include <vector>
 
-#include "game/core/handheld.h"
-#include "game/core/picture.h"
 #include "game/core/result.h"
+#include "game/data/records/battle_note.h"
 #include "game/render/text/font.h"
 
 namespace tavrel {
-
-/// A text or a tile that a mod writes over a battle's picture.
-struct BattleNote {
-    Point cell;
-    int width = 1;      ///< cells
-    std::string text;   ///< empty: a tile
-    Bytes shades;       ///< of the tile
-    bool field = false; ///< on a white field
-    bool operator==(const BattleNote&) const = default;
-};
 
 namespace Gen2BattleAnnotations {
 

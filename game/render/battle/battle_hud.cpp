@@ -6,9 +6,9 @@
 #include "game/core/text.h"
 #include "game/data/game_data.h"
 #include "game/data/graphics/picture_data.h"
+#include "game/data/text/number_text.h"
 #include "game/render/battle/bars.h"
 #include "game/render/page/cells/cell_map.h"
-#include "game/render/page/cells/number_text.h"
 #include "game/rom/rom_registry.h"
 
 namespace tavrel {

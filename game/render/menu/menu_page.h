@@ -5,7 +5,7 @@
 #include <string>
 
 #include "game/core/screen_frame.h"
-#include "game/render/menu/menu_box.h"
+#include "game/data/records/menu_box.h"
 #include "game/render/text/font.h"
 
 namespace tavrel {

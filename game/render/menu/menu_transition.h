@@ -6,7 +6,7 @@
 #include <vector>
 
 #include "game/core/signal.h"
-#include "game/render/world/fades.h"
+#include "game/data/graphics/fades.h"
 
 namespace tavrel {
 

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "game/core/record.h"
+#include "game/data/records/menu_box.h"
 #include "game/input/button.h"
-#include "game/render/menu/menu_box.h"
 
 namespace tavrel {
 

@@ -6,10 +6,10 @@
 #include "game/data/game_data.h"
 #include "game/data/graphics/map_graphics_data.h"
 #include "game/data/graphics/picture_data.h"
+#include "game/data/text/number_text.h"
 #include "game/gen1/layout/pages.h"
 #include "game/gen1/layout/palettes.h"
 #include "game/render/page/cells/compose_cells.h"
-#include "game/render/page/cells/number_text.h"
 #include "game/render/picture/pic_image.h"
 
 namespace tavrel {

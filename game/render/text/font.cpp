@@ -5,10 +5,10 @@
 #include "game/core/text.h"
 #include "game/data/game_data.h"
 #include "game/data/graphics/picture_data.h"
+#include "game/data/text/text_layout.h"
 #include "game/gen1/layout/font.h"
 #include "game/gen2/layout/graphics/font.h"
 #include "game/options/options.h"
-#include "game/render/text/text_layout.h"
 #include "game/rom/rom_registry.h"
 
 namespace tavrel {

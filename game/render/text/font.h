@@ -7,8 +7,8 @@
 
 #include "game/core/handheld.h"
 #include "game/core/picture.h"
+#include "game/data/text/lettering.h"
 #include "game/render/picture/tile_strip.h"
-#include "game/render/text/lettering.h"
 
 namespace tavrel {
 

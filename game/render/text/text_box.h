@@ -10,8 +10,8 @@
 #include "game/core/screen_frame.h"
 #include "game/core/signal.h"
 #include "game/core/sound/sound_port.h"
+#include "game/data/text/text_layout.h"
 #include "game/render/text/font.h"
-#include "game/render/text/text_layout.h"
 
 namespace tavrel {
 

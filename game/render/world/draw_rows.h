@@ -7,9 +7,9 @@
 #include <vector>
 
 #include "game/core/record.h"
+#include "game/data/graphics/palettes.h"
 #include "game/render/picture/tile_strip.h"
 #include "game/render/world/effects/effect_sprite.h"
-#include "game/render/world/palettes.h"
 #include "game/render/world/stamps.h"
 #include "game/render/world/world_scene.h"
 

@@ -6,7 +6,7 @@
 
 #include "game/core/bytes.h"
 #include "game/core/picture.h"
-#include "game/render/world/fades.h"
+#include "game/data/graphics/fades.h"
 
 namespace tavrel {
 

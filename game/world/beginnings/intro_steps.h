@@ -4,7 +4,7 @@
 #include <span>
 #include <vector>
 
-#include "game/render/world/fades.h"
+#include "game/data/graphics/fades.h"
 
 namespace tavrel {
 

@@ -3,12 +3,12 @@
 #include "game/core/services.h"
 #include "game/core/text.h"
 #include "game/data/game_data.h"
+#include "game/data/graphics/palettes.h"
 #include "game/data/screens/text_data.h"
 #include "game/data/world/sound_data.h"
 #include "game/import/text/gen2_text_stream.h"
 #include "game/options/options.h"
 #include "game/render/picture/pic_image.h"
-#include "game/render/world/palettes.h"
 #include "game/world/rules/world_clock.h"
 
 namespace tavrel {

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "game/data/screens/cinema_data.h"
-#include "game/render/text/lettering.h"
+#include "game/data/text/lettering.h"
 #include "game/world/endings/credits.h"
 
 namespace tavrel {

@@ -3,8 +3,8 @@
 #include <string>
 #include <vector>
 
+#include "game/data/graphics/fades.h"
 #include "game/render/page/films/hall_of_fame_page.h"
-#include "game/render/world/fades.h"
 #include "game/save/hall_of_fame.h"
 
 namespace tavrel {

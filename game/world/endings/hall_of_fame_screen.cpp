@@ -7,6 +7,7 @@
 #include "game/data/creatures/creature_data.h"
 #include "game/data/game_data.h"
 #include "game/data/graphics/map_graphics_data.h"
+#include "game/data/graphics/palettes.h"
 #include "game/data/graphics/picture_data.h"
 #include "game/data/world/sound_data.h"
 #include "game/gen1/layout/palettes.h"
@@ -15,7 +16,6 @@
 #include "game/render/picture/front_picture.h"
 #include "game/render/picture/pic_image.h"
 #include "game/render/picture/player_portrait.h"
-#include "game/render/world/palettes.h"
 #include "game/world/endings/fame_habits.h"
 
 namespace tavrel {

@@ -4,8 +4,8 @@
 
 #include "game/core/handheld.h"
 #include "game/core/sound/gen2_sfx.h"
+#include "game/data/text/lettering.h"
 #include "game/render/host/screen_host.h"
-#include "game/render/text/lettering.h"
 #include "game/world/menus/menu_screen.h"
 #include "game/world/menus/menu_talk.h"
 

@@ -5,8 +5,8 @@
 #include <vector>
 
 #include "game/core/screen_frame.h"
+#include "game/data/records/menu_box.h"
 #include "game/input/button.h"
-#include "game/render/menu/menu_box.h"
 
 namespace tavrel {
 

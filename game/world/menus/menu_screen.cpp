@@ -4,11 +4,11 @@
 
 #include "game/core/deferred_calls.h"
 #include "game/data/game_data.h"
+#include "game/data/graphics/palettes.h"
 #include "game/data/world/sound_data.h"
 #include "game/input/vell_button.h"
 #include "game/options/options.h"
 #include "game/render/menu/menu_transition.h"
-#include "game/render/world/palettes.h"
 #include "game/world/hosts/save_summary.h"
 #include "game/world/overworld/party_sources.h"
 #include "game/world/overworld/world_api.h"

@@ -6,9 +6,9 @@
 #include "game/data/game_data.h"
 #include "game/data/graphics/picture_data.h"
 #include "game/data/screens/minigame_data.h"
+#include "game/data/text/number_text.h"
 #include "game/import/text/gen1_text.h"
 #include "game/render/menu/yes_no.h"
-#include "game/render/page/cells/number_text.h"
 
 namespace tavrel {
 namespace {

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <array>
 
-#include "game/render/world/fades.h"
+#include "game/data/graphics/fades.h"
 
 namespace tavrel::Gen2WorldRadio {
 

@@ -5,9 +5,9 @@
 #include "game/core/record.h"
 #include "game/data/game_data.h"
 #include "game/data/screens/household_data.h"
+#include "game/data/text/number_text.h"
 #include "game/import/text/gen2_text_stream.h"
 #include "game/import/text/text_filling.h"
-#include "game/render/page/cells/number_text.h"
 #include "game/world/rules/creatures/creature_habits.h"
 #include "game/world/state/world_state.h"
 

@@ -4,8 +4,8 @@
 #include "game/core/log.h"
 #include "game/core/text.h"
 #include "game/core/wrapped.h"
-#include "game/render/page/cells/number_text.h"
-#include "game/render/world/fades.h"
+#include "game/data/graphics/fades.h"
+#include "game/data/text/number_text.h"
 #include "game/world/state/world_snapshot.h"
 
 namespace tavrel {

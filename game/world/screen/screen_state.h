@@ -10,9 +10,9 @@
 #include <vector>
 
 #include "game/core/sound/sound_port.h"
+#include "game/data/graphics/fades.h"
 #include "game/input/button.h"
 #include "game/render/world/effects/warp_steps.h"
-#include "game/render/world/fades.h"
 #include "game/world/overworld/player/move_result.h"
 #include "game/world/overworld/player/player_steps.h"
 #include "game/world/script/events/screen_events.h"

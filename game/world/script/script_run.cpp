@@ -4,8 +4,8 @@
 #include <random>
 
 #include "game/data/game_data.h"
+#include "game/data/text/text_layout.h"
 #include "game/data/world/map_data.h"
-#include "game/render/text/text_layout.h"
 #include "game/world/script/catalogued_commands.h"
 #include "game/world/script/command_table.h"
 #include "game/world/state/world_state.h"

@@ -1,9 +1,9 @@
 #include "game/data/game_data.h"
 #include "game/data/screens/text_data.h"
+#include "game/data/text/text_layout.h"
 #include "game/data/world/map_data.h"
 #include "game/import/text/gen2_text_stream.h"
 #include "game/import/text/text_filling.h"
-#include "game/render/text/text_layout.h"
 #include "game/world/script/script_run.h"
 
 /// What a script says, and the names that its texts fill in.

@@ -3,6 +3,7 @@
 #include "game/core/handheld.h"
 #include "game/data/game_data.h"
 #include "game/data/graphics/map_graphics_data.h"
+#include "game/data/graphics/palettes.h"
 #include "game/data/graphics/picture_data.h"
 #include "game/data/screens/screen_palette_data.h"
 #include "game/data/screens/text_data.h"
@@ -14,7 +15,6 @@
 #include "game/render/page/services/pack_page.h"
 #include "game/render/picture/pic_image.h"
 #include "game/render/picture/player_portrait.h"
-#include "game/render/world/palettes.h"
 #include "game/rom/rom_registry.h"
 #include "game/world/overworld/overworld.h"
 

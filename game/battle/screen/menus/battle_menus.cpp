@@ -11,11 +11,11 @@
 #include "game/data/creatures/type_data.h"
 #include "game/data/game_data.h"
 #include "game/data/screens/text_data.h"
+#include "game/data/text/number_text.h"
 #include "game/gen1/layout/facilities.h"
 #include "game/input/vell_button.h"
 #include "game/render/battle/battle_boxes.h"
 #include "game/render/menu/list_cursor.h"
-#include "game/render/page/cells/number_text.h"
 
 namespace tavrel {
 

@@ -8,7 +8,7 @@
 #include "game/battle/rules/prize.h"
 #include "game/core/result.h"
 #include "game/data/records/map_place.h"
-#include "game/render/page/services/pack_place.h"
+#include "game/data/records/pack_place.h"
 
 namespace tavrel {
 

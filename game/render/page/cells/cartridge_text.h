@@ -1,8 +1,8 @@
 #pragma once
 
 #include "game/core/bytes.h"
+#include "game/data/text/lettering.h"
 #include "game/render/page/cells/cell_map.h"
-#include "game/render/text/lettering.h"
 
 namespace tavrel {
 

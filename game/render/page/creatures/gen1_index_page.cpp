@@ -7,11 +7,11 @@
 #include "game/data/creatures/creature_data.h"
 #include "game/data/game_data.h"
 #include "game/data/graphics/map_graphics_data.h"
+#include "game/data/text/number_text.h"
 #include "game/gen1/layout/editions.h"
 #include "game/gen1/layout/pages.h"
 #include "game/gen1/layout/script/routines.h"
 #include "game/render/menu/menu_page.h"
-#include "game/render/page/cells/number_text.h"
 #include "game/render/picture/pic_image.h"
 
 namespace tavrel {

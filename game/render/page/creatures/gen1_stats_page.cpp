@@ -4,9 +4,9 @@
 
 #include "game/data/game_data.h"
 #include "game/data/screens/screen_palette_data.h"
+#include "game/data/text/number_text.h"
 #include "game/render/battle/bars.h"
 #include "game/render/page/cells/cell_map.h"
-#include "game/render/page/cells/number_text.h"
 #include "game/render/picture/front_picture.h"
 #include "game/render/picture/pic_image.h"
 

@@ -5,10 +5,10 @@
 #include "game/core/text.h"
 #include "game/data/game_data.h"
 #include "game/data/screens/screen_palette_data.h"
+#include "game/data/text/number_text.h"
 #include "game/import/text/gen2_text.h"
 #include "game/render/battle/bars.h"
 #include "game/render/page/cells/cell_map.h"
-#include "game/render/page/cells/number_text.h"
 #include "game/render/picture/pic_image.h"
 
 namespace tavrel {

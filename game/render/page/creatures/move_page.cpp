@@ -6,10 +6,10 @@
 #include "game/data/game_data.h"
 #include "game/data/graphics/sprite_data.h"
 #include "game/data/screens/screen_palette_data.h"
+#include "game/data/text/number_text.h"
 #include "game/render/battle/bars.h"
 #include "game/render/menu/menu_page.h"
 #include "game/render/page/cells/cell_map.h"
-#include "game/render/page/cells/number_text.h"
 #include "game/render/picture/pic_image.h"
 #include "game/rom/rom_registry.h"
 

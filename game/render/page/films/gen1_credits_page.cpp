@@ -4,12 +4,12 @@
 
 #include "game/data/game_data.h"
 #include "game/data/graphics/map_graphics_data.h"
+#include "game/data/graphics/palettes.h"
 #include "game/data/graphics/picture_data.h"
 #include "game/gen1/layout/palettes.h"
 #include "game/render/host/screen_host.h"
 #include "game/render/picture/front_picture.h"
 #include "game/render/picture/pic_image.h"
-#include "game/render/world/palettes.h"
 
 namespace tavrel {
 

@@ -3,9 +3,9 @@
 #include <algorithm>
 
 #include "game/data/game_data.h"
+#include "game/data/text/number_text.h"
 #include "game/import/text/gen2_text.h"
 #include "game/render/page/cells/cell_map.h"
-#include "game/render/page/cells/number_text.h"
 #include "game/rom/rom_registry.h"
 
 namespace tavrel {

@@ -1,12 +1,12 @@
 #include "game/render/page/films/kestrune_presents_page.h"
 
 #include "game/data/game_data.h"
+#include "game/data/graphics/palettes.h"
 #include "game/data/graphics/picture_data.h"
 #include "game/data/screens/screen_palette_data.h"
 #include "game/gen2/layout/screens/cutscenes.h"
 #include "game/render/picture/object_painter.h"
 #include "game/render/picture/pic_image.h"
-#include "game/render/world/palettes.h"
 #include "game/rom/rom_registry.h"
 
 namespace tavrel {

@@ -5,13 +5,13 @@
 #include "game/core/wrapped.h"
 #include "game/data/game_data.h"
 #include "game/data/graphics/map_graphics_data.h"
+#include "game/data/graphics/palettes.h"
 #include "game/data/graphics/sprite_data.h"
 #include "game/data/screens/minigame_data.h"
 #include "game/gen2/layout/screens/link_screens.h"
 #include "game/render/page/cells/cell_map.h"
 #include "game/render/picture/object_painter.h"
 #include "game/render/picture/pic_image.h"
-#include "game/render/world/palettes.h"
 
 namespace tavrel {
 

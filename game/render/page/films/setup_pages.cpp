@@ -5,9 +5,9 @@
 #include "game/data/game_data.h"
 #include "game/data/graphics/picture_data.h"
 #include "game/data/screens/screen_palette_data.h"
+#include "game/data/text/text_layout.h"
 #include "game/render/menu/yes_no.h"
 #include "game/render/page/cells/panel_painter.h"
-#include "game/render/text/text_layout.h"
 
 namespace tavrel {
 

@@ -6,6 +6,7 @@
 
 #include "game/core/handheld.h"
 #include "game/data/game_data.h"
+#include "game/data/graphics/palettes.h"
 #include "game/data/graphics/picture_data.h"
 #include "game/data/graphics/sprite_data.h"
 #include "game/data/screens/cinema_data.h"
@@ -15,7 +16,6 @@
 #include "game/render/picture/front_picture.h"
 #include "game/render/picture/object_painter.h"
 #include "game/render/picture/pic_image.h"
-#include "game/render/world/palettes.h"
 
 namespace tavrel {
 

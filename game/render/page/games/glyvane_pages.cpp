@@ -6,6 +6,7 @@
 #include "game/core/text.h"
 #include "game/data/creatures/creature_data.h"
 #include "game/data/game_data.h"
+#include "game/data/graphics/palettes.h"
 #include "game/data/graphics/picture_data.h"
 #include "game/data/screens/minigame_data.h"
 #include "game/gen2/layout/creatures/glyvane.h"
@@ -14,7 +15,6 @@
 #include "game/import/text/gen2_text.h"
 #include "game/render/menu/menu_page.h"
 #include "game/render/picture/pic_image.h"
-#include "game/render/world/palettes.h"
 
 namespace tavrel {
 

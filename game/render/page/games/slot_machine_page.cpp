@@ -7,10 +7,10 @@
 #include "game/data/game_data.h"
 #include "game/data/records/coin_case.h"
 #include "game/data/screens/minigame_data.h"
+#include "game/data/text/number_text.h"
 #include "game/gen2/layout/graphics/font.h"
 #include "game/gen2/layout/screens/minigames.h"
 #include "game/render/menu/yes_no.h"
-#include "game/render/page/cells/number_text.h"
 #include "game/render/picture/object_painter.h"
 #include "game/render/picture/pic_image.h"
 

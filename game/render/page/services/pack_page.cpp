@@ -6,9 +6,9 @@
 #include "game/data/game_data.h"
 #include "game/data/graphics/picture_data.h"
 #include "game/data/screens/screen_palette_data.h"
+#include "game/data/text/number_text.h"
 #include "game/gen2/layout/graphics/sheets.h"
 #include "game/render/menu/menu_page.h"
-#include "game/render/page/cells/number_text.h"
 #include "game/render/picture/pic_image.h"
 #include "game/render/text/text_box.h"
 

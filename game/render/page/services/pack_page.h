@@ -8,7 +8,7 @@
 #include <tuple>
 
 #include "game/core/picture.h"
-#include "game/render/menu/menu_box.h"
+#include "game/data/records/menu_box.h"
 #include "game/render/page/cells/cell_map.h"
 #include "game/render/picture/kept_picture.h"
 #include "game/render/text/font.h"

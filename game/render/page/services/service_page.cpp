@@ -6,11 +6,11 @@
 #include "game/core/text.h"
 #include "game/data/game_data.h"
 #include "game/data/graphics/picture_data.h"
+#include "game/data/text/text_layout.h"
 #include "game/gen1/layout/script/routines.h"
 #include "game/render/page/cells/panel_painter.h"
 #include "game/render/picture/pic_image.h"
 #include "game/render/text/text_box.h"
-#include "game/render/text/text_layout.h"
 
 namespace tavrel {
 

@@ -5,6 +5,7 @@
 #include "game/core/handheld.h"
 #include "game/data/game_data.h"
 #include "game/data/graphics/map_graphics_data.h"
+#include "game/data/graphics/palettes.h"
 #include "game/data/graphics/picture_data.h"
 #include "game/data/graphics/sprite_data.h"
 #include "game/data/screens/screen_palette_data.h"
@@ -16,7 +17,6 @@
 #include "game/render/picture/front_picture.h"
 #include "game/render/picture/pic_image.h"
 #include "game/render/picture/told_pixels.h"
-#include "game/render/world/palettes.h"
 #include "game/rom/rom_registry.h"
 
 namespace tavrel {

@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
+#include "game/data/text/number_text.h"
 #include "game/render/menu/yes_no.h"
-#include "game/render/page/cells/number_text.h"
 #include "game/render/page/cells/panel_painter.h"
 #include "game/render/text/text_box.h"
 

@@ -11,14 +11,14 @@
 #include "game/data/reading.h"
 #include "game/data/screens/cinema_data.h"
 #include "game/data/screens/text_data.h"
+#include "game/data/text/number_text.h"
+#include "game/data/text/text_layout.h"
 #include "game/gen1/layout/battle_animation.h"
 #include "game/gen1/layout/font.h"
 #include "game/import/text/gen1_text.h"
 #include "game/import/text/gen2_text_stream.h"
 #include "game/render/gen1/gen1_colors.h"
-#include "game/render/page/cells/number_text.h"
 #include "game/render/picture/front_picture.h"
-#include "game/render/text/text_layout.h"
 #include "game/rom/rom_registry.h"
 
 namespace tavrel {

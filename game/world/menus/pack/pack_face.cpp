@@ -18,6 +18,8 @@ namespace {
 
 using Row = Gen2WorldPack::ListRow;
 
+static_assert(Gen2WorldPack::LIST_HEIGHT == Gen2PackPage::LIST_HEIGHT);
+
 /// A list over the map.
 class Gen1PackFace : public PackFace {
 public:

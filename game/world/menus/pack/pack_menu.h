@@ -5,7 +5,7 @@
 #include <string>
 #include <vector>
 
-#include "game/render/page/services/pack_place.h"
+#include "game/data/records/pack_place.h"
 #include "game/world/menus/menu_part.h"
 #include "game/world/menus/pack/pack_face.h"
 #include "game/world/rules/pack/pack_pockets.h"

@@ -1,7 +1,7 @@
 #include "game/core/sound/gen2_sfx.h"
 #include "game/data/game_data.h"
+#include "game/data/text/text_layout.h"
 #include "game/render/page/services/mart_page.h"
-#include "game/render/text/text_layout.h"
 #include "game/world/hosts/bag.h"
 #include "game/world/hosts/shop.h"
 #include "game/world/menus/menu_talk.h"

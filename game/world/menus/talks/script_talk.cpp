@@ -2,10 +2,10 @@
 
 #include "game/data/game_data.h"
 #include "game/data/screens/text_data.h"
+#include "game/data/text/text_layout.h"
 #include "game/data/world/sound_data.h"
 #include "game/growth/stored_mon.h"
 #include "game/import/text/text_filling.h"
-#include "game/render/text/text_layout.h"
 #include "game/save/save_data.h"
 #include "game/world/menus/menu_talk.h"
 #include "game/world/menus/party/party_menu.h"

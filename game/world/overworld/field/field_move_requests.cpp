@@ -6,13 +6,13 @@
 #include <utility>
 
 #include "game/data/game_data.h"
+#include "game/data/graphics/palettes.h"
 #include "game/data/records/gen2_world_map.h"
 #include "game/data/records/gen2_world_sprite.h"
 #include "game/data/records/gen2_world_tileset.h"
 #include "game/gen1/layout/field/map_rules.h"
 #include "game/gen1/layout/field_rules.h"
 #include "game/gen1/layout/maps.h"
-#include "game/render/world/palettes.h"
 #include "game/rom/rom_registry.h"
 #include "game/world/overworld/field/field_habits.h"
 #include "game/world/overworld/ground/blocks.h"

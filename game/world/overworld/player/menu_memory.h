@@ -2,7 +2,7 @@
 
 #include <optional>
 
-#include "game/render/page/services/pack_place.h"
+#include "game/data/records/pack_place.h"
 
 namespace tavrel {
 

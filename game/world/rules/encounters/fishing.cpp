@@ -6,8 +6,8 @@
 #include "game/battle/rules/battle_type.h"
 #include "game/core/random.h"
 #include "game/data/game_data.h"
+#include "game/data/graphics/fades.h"
 #include "game/data/world/encounter_data.h"
-#include "game/render/world/fades.h"
 #include "game/world/rules/encounters/wild_encounters.h"
 
 namespace tavrel {

@@ -4,8 +4,8 @@
 
 #include "game/core/random.h"
 #include "game/data/game_data.h"
+#include "game/data/graphics/fades.h"
 #include "game/data/world/encounter_data.h"
-#include "game/render/world/fades.h"
 
 namespace tavrel::Gen2WorldTreemon {
 

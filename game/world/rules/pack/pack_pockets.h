@@ -7,7 +7,6 @@
 
 #include "game/core/numbers.h"
 #include "game/growth/item_roles.h"
-#include "game/render/page/services/pack_page.h"
 #include "game/world/rules/pack/pack_rules.h"
 
 namespace tavrel {
@@ -60,7 +59,7 @@ struct ListRow {
     bool operator==(const ListRow&) const = default;
 };
 
-inline constexpr int LIST_HEIGHT = Gen2PackPage::LIST_HEIGHT;
+inline constexpr int LIST_HEIGHT = 5;
 std::vector<ListRow> list_rows(const GameData& data, const PocketRows& pocket, int scroll = 0,
                                bool cancel = true, int height = LIST_HEIGHT);
 using tavrel::row_description;

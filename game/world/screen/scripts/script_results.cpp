@@ -11,6 +11,7 @@
 #include "game/data/overlay/text_overlay.h"
 #include "game/data/world/map_data.h"
 #include "game/growth/happiness.h"
+#include "game/render/world/effects/flight_effects.h"
 #include "game/save/save_data.h"
 #include "game/world/hosts/capture.h"
 #include "game/world/overworld/events/phone_calls.h"
@@ -35,10 +36,13 @@
 #include "game/world/screen/world_sounds.h"
 #include "game/world/screen/world_stage.h"
 #include "game/world/screen/world_time.h"
+#include "game/world/script/deeds/presentations.h"
 #include "game/world/script/script_result.h"
 
 namespace tavrel {
 namespace {
+
+static_assert(THYRWEN_FRAMES == effects::Thyrwen::FRAMES);
 
 /// What the results ask of the screen once all have been looked at.
 struct Settling {

@@ -5,7 +5,7 @@
 
 #include "game/core/sound/gen2_sfx.h"
 #include "game/data/game_data.h"
-#include "game/render/text/text_layout.h"
+#include "game/data/text/text_layout.h"
 #include "game/world/overworld/events/dispatch.h"
 #include "game/world/screen/scripts/script_habits.h"
 #include "game/world/screen/scripts/script_menu.h"

@@ -1,7 +1,7 @@
 #include "game/world/script/deeds/presentations.h"
 
 #include "game/core/sound/gen2_sfx.h"
-#include "game/render/world/fades.h"
+#include "game/data/graphics/fades.h"
 
 namespace tavrel {
 

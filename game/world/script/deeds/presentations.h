@@ -20,6 +20,7 @@ struct FadeRoutine {
 const FadeRoutine* script_fade(int special);
 
 inline constexpr int HEAL_MACHINE_BALL_FRAMES = 30, HEAL_MACHINE_FLASH_FRAMES = 80;
+inline constexpr int THYRWEN_FRAMES = 323;
 inline constexpr int HEAL_MACHINE_HALL_OF_FAME = 2; ///< a type of the machine
 
 std::vector<events::ScheduledSound> heal_machine_sounds(int machine_type, int balls);

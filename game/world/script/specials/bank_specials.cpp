@@ -1,5 +1,5 @@
 #include "game/core/sound/gen2_sfx.h"
-#include "game/render/menu/menu_box.h"
+#include "game/data/records/menu_box.h"
 #include "game/world/script/command_table.h"
 #include "game/world/script/script_run.h"
 #include "game/world/state/world_values.h"

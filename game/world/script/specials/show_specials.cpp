@@ -2,9 +2,8 @@
 
 #include "game/core/sound/gen2_sfx.h"
 #include "game/data/game_data.h"
+#include "game/data/records/menu_box.h"
 #include "game/data/world/encounter_data.h"
-#include "game/render/menu/menu_box.h"
-#include "game/render/world/effects/flight_effects.h"
 #include "game/world/rules/world_clock.h"
 #include "game/world/script/command_table.h"
 #include "game/world/script/deeds/decorations.h"
@@ -57,7 +56,7 @@ void shrine(Run& run, int special) {
     run.battle_type = BattleType::THYRWEN;
     run.battle.set_type(BattleType::THYRWEN);
     run.emit(events::Presentation{.special = special, .kind = Show::THYRWEN_SHRINE});
-    run.wait_frames(effects::Thyrwen::FRAMES, Wait::Scene::THYRWEN_SHRINE);
+    run.wait_frames(THYRWEN_FRAMES, Wait::Scene::THYRWEN_SHRINE);
 }
 
 void open_money_window(Run& run, MoneyWindow kind) {

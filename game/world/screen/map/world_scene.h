@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/render/world/palettes.h"
+#include "game/data/graphics/palettes.h"
 #include "game/render/world/world_scene.h"
 
 namespace tavrel {

@@ -1,4 +1,4 @@
-#include "game/render/page/cells/number_text.h"
+#include "game/data/text/number_text.h"
 
 #include <algorithm>
 

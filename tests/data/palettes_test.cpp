@@ -1,4 +1,4 @@
-#include "game/render/world/palettes.h"
+#include "game/data/graphics/palettes.h"
 
 #include <gtest/gtest.h>
 

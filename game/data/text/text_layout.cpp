@@ -1,4 +1,4 @@
-#include "game/render/text/text_layout.h"
+#include "game/data/text/text_layout.h"
 
 #include <algorithm>
 #include <utility>

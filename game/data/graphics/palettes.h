@@ -3,7 +3,7 @@
 #include <array>
 
 #include "game/core/picture.h"
-#include "game/render/world/fades.h"
+#include "game/data/graphics/fades.h"
 
 namespace tavrel {
 

@@ -1,4 +1,4 @@
-#include "game/world/overworld/world_scene.h"
+#include "game/world/screen/map/world_scene.h"
 
 #include <gtest/gtest.h>
 

@@ -4,8 +4,8 @@
 #include <string_view>
 #include <vector>
 
+#include "game/data/text/lettering.h"
 #include "game/import/text/gen2_text_stream.h"
-#include "game/render/text/lettering.h"
 
 namespace tavrel {
 

@@ -1,4 +1,4 @@
-#include "game/render/text/lettering.h"
+#include "game/data/text/lettering.h"
 
 #include <algorithm>
 

@@ -1,4 +1,4 @@
-#include "game/render/menu/menu_box.h"
+#include "game/data/records/menu_box.h"
 
 #include <algorithm>
 
