@@ -2,7 +2,6 @@
 
 #include "game/gen1/layout/layout_fields.h"
 #include "game/gen1/layout/layouts.h"
-#include "game/import/job/import_plan.h"
 #include "game/rom/rom_registry.h"
 
 namespace tavrel {

@@ -4,6 +4,7 @@
 
 #include "game/gen2/importer/import_steps.h"
 #include "game/gen2/importer/layout_checks.h"
+#include "game/import/job/import_plan.h"
 #include "game/rom/rom_import.h"
 
 namespace tavrel {
@@ -13,22 +14,15 @@ struct Folders;
 
 /// How dumps of the second generation are imported, for RomImport. Folders and facts must live on.
 ///
-/// An import verifies the dump, unless that was the last thing done, clears the cache that an
-/// earlier import of the same dump has left, runs its steps and writes the manifest last. A dump
-/// that is refused costs nothing; an import that fails later leaves no cache.
+/// An import verifies the dump, clears the cache that an earlier import of the same dump has left,
+/// runs its steps and writes the manifest last. A dump that is refused costs nothing; an import
+/// that fails later leaves no cache.
 RomImporter gen2_importer(const Folders& folders, const EditionFacts& facts,
                           AfterImport after = {});
 
 namespace Gen2Import {
 
-/// What an import does, in this order; tests hand in less.
-struct ImportPlan {
-    std::span<const LayoutCheck> checks = layout_checks();
-    std::span<const ImportStep> steps = import_steps();
-    std::span<const ManifestSection> sections = manifest_sections();
-    AfterImport after = {};
-    ImportCounts counts = import_counts();
-};
+using ImportPlan = ImportPlanOf<layout_checks, import_steps, manifest_sections, import_counts>;
 
 std::unique_ptr<ImportTask> import_task(std::unique_ptr<Gen2Job> job, ImportPlan plan = {});
 

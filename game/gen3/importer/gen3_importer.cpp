@@ -3,7 +3,6 @@
 #include "game/gen3/codecs/vka_header.h"
 #include "game/gen3/layout/layout_fields.h"
 #include "game/gen3/layout/layouts.h"
-#include "game/import/job/import_plan.h"
 #include "game/rom/rom_registry.h"
 
 namespace tavrel {

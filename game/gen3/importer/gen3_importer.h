@@ -4,6 +4,7 @@
 
 #include "game/gen3/importer/import_steps.h"
 #include "game/gen3/importer/layout_checks.h"
+#include "game/import/job/import_plan.h"
 #include "game/rom/rom_import.h"
 
 namespace tavrel {
@@ -20,14 +21,7 @@ RomImporter gen3_importer(const Folders& folders, const EditionFacts& facts);
 
 namespace Gen3Import {
 
-/// What an import does, in this order; tests hand in less.
-struct ImportPlan {
-    std::span<const LayoutCheck> checks = layout_checks();
-    std::span<const ImportStep> steps = import_steps();
-    std::span<const ManifestSection> sections = manifest_sections();
-    AfterImport after = {};
-    ImportCounts counts = import_counts();
-};
+using ImportPlan = ImportPlanOf<layout_checks, import_steps, manifest_sections, import_counts>;
 
 std::unique_ptr<ImportTask> import_task(std::unique_ptr<Gen3Job> job, ImportPlan plan = {});
 

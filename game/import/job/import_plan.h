@@ -8,11 +8,20 @@
 #include "game/import/layout/field_table.h"
 #include "game/rom/rom_import.h"
 
-/// The import of a generation from its lists. Each has a Job, a LayoutProfile, and a Plan of
-/// checks, steps and manifest sections, in this order, and what it counts; tests hand in less.
+/// The import of a generation from its lists. Each has a Job, a LayoutProfile and a Plan.
 namespace tavrel {
 
 class EditionFacts;
+
+/// What an import does, in this order; tests hand in less. Each generation names its own lists.
+template <auto CHECKS, auto STEPS, auto SECTIONS, auto COUNTS>
+struct ImportPlanOf {
+    decltype(CHECKS()) checks = CHECKS();
+    decltype(STEPS()) steps = STEPS();
+    decltype(SECTIONS()) sections = SECTIONS();
+    AfterImport after = {};
+    ImportCounts counts = COUNTS();
+};
 
 /// The facts that a check or step went by, by the table of its generation's layout.
 template <typename Layout>

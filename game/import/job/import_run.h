@@ -147,6 +147,29 @@ struct ImportWork {
     std::function<Record(std::int64_t elapsed_ms)> report;
 };
 
+/// A step that writes what a check of `job` has read and kept. Where nobody has checked, as in a
+/// short import for tests, the check runs first.
+template <typename Job, typename Kept, typename Read>
+LongStep write_checked(Job& job, Kept& kept, LongStep (*check)(Job&, Result&),
+                       LongStep (*write)(Job&, Read&)) {
+    if (!kept) {
+        Result result;
+        LongStep reading = check(job, result);
+        while (reading.go_on()) {
+            co_await job.pause();
+        }
+        if (!result) {
+            job.fail(result);
+            co_return;
+        }
+    }
+    const Kept read = std::move(kept);
+    LongStep writing = write(job, *read);
+    while (writing.go_on()) {
+        co_await std::suspend_always();
+    }
+}
+
 /// Clears the cache that an earlier import of the same dump has left once the checks have passed,
 /// and leaves none if it fails later or is dropped half done: at most the word that there was one.
 /// Two imports at a time are refused.

@@ -72,39 +72,7 @@ void wonder_at_trades(Gen1Job& job, const List& trades) {
     }
 }
 
-} // namespace
-
-Result verify_world(const RomFile& rom, const LayoutProfile& layout) {
-    WorldRead world;
-    LongStep reading = read_world(rom, layout, world);
-    while (reading.go_on()) {
-    }
-    return world;
-}
-
-LongStep check_world(Gen1Job& job, Result& result) {
-    job.world = std::make_shared<WorldRead>();
-    LongStep reading = read_world(job.rom, job.layout, *job.world);
-    while (reading.go_on()) {
-        co_await std::suspend_always();
-    }
-    result = *job.world;
-}
-
-LongStep import_world(Gen1Job& job) {
-    if (!job.world) { // which nobody may have checked
-        Result result;
-        LongStep reading = check_world(job, result);
-        while (reading.go_on()) {
-            co_await job.pause();
-        }
-        if (!result) {
-            job.fail(result);
-            co_return;
-        }
-    }
-    const std::shared_ptr<WorldRead> read = std::move(job.world);
-    WorldRead& world = *read;
+LongStep write_world(Gen1Job& job, WorldRead& world) {
     job.progress("maps", world.maps.size());
     wonder_at_maps(job, world.maps);
     wonder_at_trades(job, world.trades);
@@ -146,6 +114,29 @@ LongStep import_world(Gen1Job& job) {
         write_strip(RomCache::overworld_icon(number), icon, "party menu icon", number);
     }
     job.write_indices(RomCache::MON_MENU_ICONS, world.icons.of_species, "the species icon table");
+}
+
+} // namespace
+
+Result verify_world(const RomFile& rom, const LayoutProfile& layout) {
+    WorldRead world;
+    LongStep reading = read_world(rom, layout, world);
+    while (reading.go_on()) {
+    }
+    return world;
+}
+
+LongStep check_world(Gen1Job& job, Result& result) {
+    job.world = std::make_shared<WorldRead>();
+    LongStep reading = read_world(job.rom, job.layout, *job.world);
+    while (reading.go_on()) {
+        co_await std::suspend_always();
+    }
+    result = *job.world;
+}
+
+LongStep import_world(Gen1Job& job) {
+    return write_checked(job, job.world, check_world, write_world);
 }
 
 } // namespace tavrel::Gen1Import

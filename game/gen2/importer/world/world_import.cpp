@@ -46,39 +46,7 @@ void write_icon_tables(Gen2Job& job, IconsRead& icons) {
                    "the party menu icon palettes");
 }
 
-} // namespace
-
-Result verify_world(const RomFile& rom, const Gen2Layout::LayoutProfile& layout) {
-    WorldRead world;
-    LongStep reading = read_world(rom, layout, nullptr, world);
-    while (reading.go_on()) {
-    }
-    return world;
-}
-
-LongStep check_world(Gen2Job& job, Result& result) {
-    job.maps = std::make_shared<WorldRead>();
-    LongStep reading = read_world(job.rom, job.layout, &job.world, *job.maps);
-    while (reading.go_on()) {
-        co_await std::suspend_always();
-    }
-    result = *job.maps;
-}
-
-LongStep import_world(Gen2Job& job) {
-    if (!job.maps) { // which nobody may have checked
-        Result result;
-        LongStep reading = check_world(job, result);
-        while (reading.go_on()) {
-            co_await job.pause();
-        }
-        if (!result) {
-            job.fail(result);
-            co_return;
-        }
-    }
-    const std::shared_ptr<WorldRead> read = std::move(job.maps);
-    WorldRead& world = *read;
+LongStep write_world(Gen2Job& job, WorldRead& world) {
     job.progress("world_tilesets", world.tilesets.size());
     job.progress("world_maps", world.maps.size());
     job.count("world_map_count", std::ssize(world.maps));
@@ -115,6 +83,29 @@ LongStep import_world(Gen2Job& job) {
         ++number;
         co_await job.pause();
     }
+}
+
+} // namespace
+
+Result verify_world(const RomFile& rom, const Gen2Layout::LayoutProfile& layout) {
+    WorldRead world;
+    LongStep reading = read_world(rom, layout, nullptr, world);
+    while (reading.go_on()) {
+    }
+    return world;
+}
+
+LongStep check_world(Gen2Job& job, Result& result) {
+    job.maps = std::make_shared<WorldRead>();
+    LongStep reading = read_world(job.rom, job.layout, &job.world, *job.maps);
+    while (reading.go_on()) {
+        co_await std::suspend_always();
+    }
+    result = *job.maps;
+}
+
+LongStep import_world(Gen2Job& job) {
+    return write_checked(job, job.maps, check_world, write_world);
 }
 
 LongStep import_world_payloads(Gen2Job& job) {

@@ -28,6 +28,37 @@ LongStep store_graphics(const WorldRead& world, Record& section, SectionBytes& b
     section["weather"] = world.graphics.weather.stored(bytes);
 }
 
+LongStep write_world(Gen3Job& job, WorldRead& world) {
+    const auto& texts = world.scripts.data[static_cast<std::size_t>(ScriptTable::TEXTS)];
+    job.count("map_count", std::ssize(world.maps));
+    job.count("script_instruction_count", std::ssize(world.scripts.instructions));
+    job.count("script_text_count", std::ssize(texts));
+    job.keep(RomCache::WORLD_MAPS, std::move(world.maps));
+    job.keep(RomCache::WORLD_ENCOUNTERS, std::move(world.encounters));
+
+    {
+        Record section;
+        SectionBytes bytes;
+        LongStep storing = store_graphics(world, section, bytes);
+        while (storing.go_on()) {
+            co_await job.pause();
+        }
+        job.write_section(RomCache::WORLD_TILESETS, std::move(section), std::move(bytes),
+                          "map graphics");
+        co_await job.pause();
+    }
+    JsonText section; // tens of thousands of small rows
+    SectionBytes bytes;
+    LongStep storing = store_scripts(job.rom, job.layout, world.scripts, section, bytes);
+    while (storing.go_on()) {
+        co_await job.pause();
+    }
+    for (const auto& member : world.graphics.members) {
+        section.value(member.key(), member.value());
+    }
+    job.write_section(RomCache::WORLD_SCRIPTS, section, bytes, "script bytecode");
+}
+
 } // namespace
 
 Result verify_world(const RomFile& rom, const Gen3Layout::LayoutProfile& layout) {
@@ -48,46 +79,7 @@ LongStep check_world(Gen3Job& job, Result& result) {
 }
 
 LongStep import_world(Gen3Job& job) {
-    if (!job.world) { // which a test may leave unchecked
-        Result result;
-        LongStep reading = check_world(job, result);
-        while (reading.go_on()) {
-            co_await job.pause();
-        }
-        if (!result) {
-            job.fail(result);
-            co_return;
-        }
-    }
-    const std::unique_ptr<WorldRead> world = std::move(job.world);
-    const auto& texts = world->scripts.data[static_cast<std::size_t>(ScriptTable::TEXTS)];
-    job.count("map_count", std::ssize(world->maps));
-    job.count("script_instruction_count", std::ssize(world->scripts.instructions));
-    job.count("script_text_count", std::ssize(texts));
-    job.keep(RomCache::WORLD_MAPS, std::move(world->maps));
-    job.keep(RomCache::WORLD_ENCOUNTERS, std::move(world->encounters));
-
-    {
-        Record section;
-        SectionBytes bytes;
-        LongStep storing = store_graphics(*world, section, bytes);
-        while (storing.go_on()) {
-            co_await job.pause();
-        }
-        job.write_section(RomCache::WORLD_TILESETS, std::move(section), std::move(bytes),
-                          "map graphics");
-        co_await job.pause();
-    }
-    JsonText section; // tens of thousands of small rows
-    SectionBytes bytes;
-    LongStep storing = store_scripts(job.rom, job.layout, world->scripts, section, bytes);
-    while (storing.go_on()) {
-        co_await job.pause();
-    }
-    for (const auto& member : world->graphics.members) {
-        section.value(member.key(), member.value());
-    }
-    job.write_section(RomCache::WORLD_SCRIPTS, section, bytes, "script bytecode");
+    return write_checked(job, job.world, check_world, write_world);
 }
 
 } // namespace tavrel::Gen3Import
