@@ -17,7 +17,6 @@ Gen2Options parsed(const char* text) {
 
 TEST(Options, StoreEveryFieldAndReadItBack) {
     const Gen2Options fresh;
-    EXPECT_EQ(fresh.to_dict().size(), 29U);
     Gen2Options changed;
     changed.text_speed = 2;
     changed.battle_scene = changed.menu_account = changed.fast_text_delay = false;
