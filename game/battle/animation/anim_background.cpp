@@ -17,22 +17,23 @@ Gen2BattleAnimBackground::Gen2BattleAnimBackground() {
 }
 
 void Gen2BattleAnimBackground::set_lines(int value) {
-    std::fill_n(lines.begin(), SHOWN_CLEARED, static_cast<Byte>(value));
-    std::fill_n(backup.begin(), BACKUP_CLEARED, static_cast<Byte>(value));
+    std::fill_n(lines.begin(), SHOWN_CLEARED, static_cast<std::uint8_t>(value));
+    std::fill_n(backup.begin(), BACKUP_CLEARED, static_cast<std::uint8_t>(value));
 }
 
 void Gen2BattleAnimBackground::fill_window(int value) {
-    Byte line = first_line;
+    std::uint8_t line = first_line;
     do {
-        backup[line++] = static_cast<Byte>(value);
+        backup[line++] = static_cast<std::uint8_t>(value);
     } while (line != end_line);
 }
 
 void Gen2BattleAnimBackground::sink_window(int depth) {
     // Both counts are bytes that are tested after the first line, so 0 means 256 lines.
-    Byte line = first_line;
-    Byte hidden = static_cast<Byte>(depth), shown = static_cast<Byte>(window_length() - depth);
-    const Byte moved = static_cast<Byte>(255 - hidden);
+    std::uint8_t line = first_line;
+    std::uint8_t hidden = static_cast<std::uint8_t>(depth),
+                 shown = static_cast<std::uint8_t>(window_length() - depth);
+    const std::uint8_t moved = static_cast<std::uint8_t>(255 - hidden);
     do {
         backup[line++] = OFF_SCREEN;
     } while (--hidden != 0);
@@ -58,20 +59,20 @@ void Gen2BattleAnimBackground::request_palettes() {
 }
 
 void Gen2BattleAnimBackground::set_bg_palettes(int value) {
-    applied_bgp_ = static_cast<Byte>(value);
+    applied_bgp_ = static_cast<std::uint8_t>(value);
     std::fill_n(bg_palette_maps.begin(), 7, applied_bgp_);
     std::fill_n(ob_palette_maps.begin(), 2, applied_bgp_);
 }
 
 void Gen2BattleAnimBackground::set_ob_palettes(int value) {
-    applied_obp0_ = static_cast<Byte>(value);
+    applied_obp0_ = static_cast<std::uint8_t>(value);
     std::fill_n(ob_palette_maps.begin() + 2, 2, applied_obp0_);
 }
 
 void Gen2BattleAnimBackground::set_battler_palettes(Side side, int value) {
     const bool player = side == Side::PLAYER;
-    bg_palette_maps[player ? 0 : 1] = static_cast<Byte>(value);
-    ob_palette_maps[player ? 1 : 0] = static_cast<Byte>(value);
+    bg_palette_maps[player ? 0 : 1] = static_cast<std::uint8_t>(value);
+    ob_palette_maps[player ? 1 : 0] = static_cast<std::uint8_t>(value);
 }
 
 void Gen2BattleAnimBackground::reset_lines() {
@@ -89,7 +90,7 @@ std::vector<int> Gen2BattleAnimBackground::scrolled_lines(int scroll_register) c
     if (line_register == scroll_register) {
         return {lines.begin(), lines.begin() + SCREEN_LINES};
     }
-    const Byte scroll = scroll_register == SCX ? scx : scy;
+    const std::uint8_t scroll = scroll_register == SCX ? scx : scy;
     return scroll == 0 ? std::vector<int>() : std::vector<int>(SCREEN_LINES, scroll);
 }
 
@@ -101,7 +102,7 @@ PointF Gen2BattleAnimBackground::window_offset(Side side) const {
     }
     int total = 0, counted = 0;
     for (int i = 0; i < window_length(); ++i) {
-        const Byte line = static_cast<Byte>(first_line + i + 1);
+        const std::uint8_t line = static_cast<std::uint8_t>(first_line + i + 1);
         if (line < SCREEN_LINES && lines[line] != OFF_SCREEN) {
             total += static_cast<std::int8_t>(lines[line]) - (sideways ? scx : scy);
             ++counted;

@@ -14,9 +14,8 @@ namespace tavrel {
 /// The fields are the handheld's own registers: bytes that wrap.
 class Gen2BattleAnimBackground {
 public:
-    using Byte = std::uint8_t;
-    using Lines = std::array<Byte, 256>;
-    using PaletteMaps = std::array<Byte, 8>;
+    using Lines = std::array<std::uint8_t, 256>;
+    using PaletteMaps = std::array<std::uint8_t, 8>;
 
     static constexpr int SCREEN_LINES = 144;
 
@@ -31,11 +30,11 @@ public:
 
     Lines lines{};  ///< as shown
     Lines backup{}; ///< as effects prepare them for the end of the frame
-    Byte line_register = NO_REGISTER;
-    Byte first_line = 0, end_line = 0; ///< the window that an effect works on
+    std::uint8_t line_register = NO_REGISTER;
+    std::uint8_t first_line = 0, end_line = 0; ///< the window that an effect works on
 
-    Byte scx = 0, scy = 0;
-    Byte bgp = IDENTITY, obp0 = IDENTITY, obp1 = IDENTITY;
+    std::uint8_t scx = 0, scy = 0;
+    std::uint8_t bgp = IDENTITY, obp0 = IDENTITY, obp1 = IDENTITY;
 
     /// How each palette shows its shades. Of the background's, 0 belongs to the player's picture
     /// and 1 to the enemy's; an object's is that of its attributes.
@@ -53,7 +52,7 @@ public:
     Gen2BattleAnimBackground();
 
     /// How many lines the window has; 0 stands for all 256 where lines are filled.
-    int window_length() const { return static_cast<Byte>(end_line - first_line); }
+    int window_length() const { return static_cast<std::uint8_t>(end_line - first_line); }
 
     /// Writes one value into all lines that the screen may show.
     void set_lines(int value);
@@ -87,7 +86,7 @@ public:
     PointF window_offset(Side side) const;
 
 private:
-    Byte applied_bgp_ = IDENTITY, applied_obp0_ = IDENTITY;
+    std::uint8_t applied_bgp_ = IDENTITY, applied_obp0_ = IDENTITY;
 };
 
 } // namespace tavrel

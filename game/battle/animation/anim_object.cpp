@@ -8,8 +8,6 @@ namespace tavrel {
 
 namespace {
 
-using Byte = AnimObject::Byte;
-
 // What stands in framesets besides pictures.
 constexpr int REMOVE = 252, SHOW_NOTHING = 253, START_AGAIN = 254, STAY = 255;
 constexpr int HELD_FRAMES = 0x3F, FLIPS = 0xC0;
@@ -22,15 +20,15 @@ constexpr int LOWERED = 255, LOWERED_BY = 40; ///< in place of a line to mirror 
 constexpr int RAISED_MOVES[] = {134, 135, 208}, RAISED_BY = 8;
 
 /// Where a sprite of a set stands. A flipped set is mirrored around the object.
-Byte placed(int within, int origin, int offset, bool flipped) {
-    return static_cast<Byte>((flipped ? -(within + 8) : within) + origin + offset);
+std::uint8_t placed(int within, int origin, int offset, bool flipped) {
+    return static_cast<std::uint8_t>((flipped ? -(within + 8) : within) + origin + offset);
 }
 
 } // namespace
 
 int AnimObject::next_picture(const BattleAnimTables& tables) {
     const auto flips = [&] {
-        return static_cast<Byte>((tables.frame_byte(frameset, frame * 2 + 1) & FLIPS) >> 1);
+        return static_cast<std::uint8_t>((tables.frame_byte(frameset, frame * 2 + 1) & FLIPS) >> 1);
     };
     if (duration != 0) {
         --duration;
@@ -43,9 +41,10 @@ int AnimObject::next_picture(const BattleAnimTables& tables) {
         if (picture == START_AGAIN) {
             frame = 255;
         } else if (picture == STAY) {
-            frame = static_cast<Byte>(frame - 2);
+            frame = static_cast<std::uint8_t>(frame - 2);
         } else {
-            duration = static_cast<Byte>(tables.frame_byte(frameset, frame * 2 + 1) & HELD_FRAMES);
+            duration =
+                static_cast<std::uint8_t>(tables.frame_byte(frameset, frame * 2 + 1) & HELD_FRAMES);
             flips_ = flips();
             return picture;
         }
@@ -56,17 +55,17 @@ int AnimObject::next_picture(const BattleAnimTables& tables) {
 void AnimObject::place_sprites(const BattleAnimTables& tables, const AnimScene& scene,
                                std::vector<AnimSprite>& sprites) {
     int shown_flags = flags & AnimSprite::BEHIND;
-    Byte at_x = x, at_y = y, aside = x_offset;
+    std::uint8_t at_x = x, at_y = y, aside = x_offset;
     if (scene.enemy_turn) {
         shown_flags = flags;
         if ((flags & MIRRORED) != 0) {
-            at_x = static_cast<Byte>(MIRROR_X - x);
-            at_y = static_cast<Byte>(y_fix == LOWERED ? LOWERED_BY + y : y_fix - y);
+            at_x = static_cast<std::uint8_t>(MIRROR_X - x);
+            at_y = static_cast<std::uint8_t>(y_fix == LOWERED ? LOWERED_BY + y : y_fix - y);
             if (y_fix != LOWERED &&
                 std::ranges::find(RAISED_MOVES, scene.animation) != std::end(RAISED_MOVES)) {
-                at_y = static_cast<Byte>(at_y - RAISED_BY);
+                at_y = static_cast<std::uint8_t>(at_y - RAISED_BY);
             }
-            aside = static_cast<Byte>(-x_offset);
+            aside = static_cast<std::uint8_t>(-x_offset);
         }
     }
     const int picture = next_picture(tables);
@@ -83,9 +82,10 @@ void AnimObject::place_sprites(const BattleAnimTables& tables, const AnimScene& 
         sprites.push_back(
             {placed(sprite[0], at_y, y_offset, (turned & AnimSprite::Y_FLIP) != 0),
              placed(sprite[1], at_x, aside, (turned & AnimSprite::X_FLIP) != 0),
-             static_cast<Byte>(tile + set.first_tile + AnimTiles::FIRST_TILE + sprite[2]),
-             static_cast<Byte>(((sprite[3] ^ turned) & FLIPS_AND_DEPTH) |
-                               (sprite[3] & AnimSprite::SECOND_SHADES) | (palette & 0x0F))});
+             static_cast<std::uint8_t>(tile + set.first_tile + AnimTiles::FIRST_TILE + sprite[2]),
+             static_cast<std::uint8_t>(((sprite[3] ^ turned) & FLIPS_AND_DEPTH) |
+                                       (sprite[3] & AnimSprite::SECOND_SHADES) |
+                                       (palette & 0x0F))});
     }
 }
 

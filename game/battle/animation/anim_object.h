@@ -23,29 +23,27 @@ struct AnimScene {
 /// The fields are the cartridge's own bytes and wrap as they do there. One of 80 routines moves the
 /// object in every frame, then it shows the next picture of its frameset.
 struct AnimObject {
-    using Byte = std::uint8_t;
-
     static constexpr int MIRRORED = 1; ///< flag: on the other side of the screen on enemy turns
 
-    Byte index = 0; ///< by which scripts call it; 0 is none
-    Byte flags = 0; ///< MIRRORED, and attributes of its sprites
-    Byte y_fix = 0; ///< around which line it is mirrored
-    Byte frameset = 0, function = 0, palette = 0;
-    Byte tile = 0; ///< where its graphics begin among those of the animation
-    Byte x = 0, y = 0;
-    Byte x_offset = 0, y_offset = 0; ///< signed
-    Byte param = 0;
-    Byte duration = 0; ///< how many frames the picture still stays
-    Byte frame = 255;  ///< which one of its frameset it is; before the first
-    Byte stage = 0;
-    Byte var1 = 0, var2 = 0;
+    std::uint8_t index = 0; ///< by which scripts call it; 0 is none
+    std::uint8_t flags = 0; ///< MIRRORED, and attributes of its sprites
+    std::uint8_t y_fix = 0; ///< around which line it is mirrored
+    std::uint8_t frameset = 0, function = 0, palette = 0;
+    std::uint8_t tile = 0; ///< where its graphics begin among those of the animation
+    std::uint8_t x = 0, y = 0;
+    std::uint8_t x_offset = 0, y_offset = 0; ///< signed
+    std::uint8_t param = 0;
+    std::uint8_t duration = 0; ///< how many frames the picture still stays
+    std::uint8_t frame = 255;  ///< which one of its frameset it is; before the first
+    std::uint8_t stage = 0;
+    std::uint8_t var1 = 0, var2 = 0;
 
     bool active() const { return index != 0; }
     void retire() { index = 0; }
 
     /// Shows another frameset, from its beginning.
     void show(int number) {
-        frameset = static_cast<Byte>(number);
+        frameset = static_cast<std::uint8_t>(number);
         duration = 0;
         frame = 255;
     }
@@ -57,7 +55,7 @@ struct AnimObject {
 private:
     int next_picture(const BattleAnimTables& tables);
 
-    Byte flips_ = 0; ///< of the picture
+    std::uint8_t flips_ = 0; ///< of the picture
 };
 
 /// Moves an object by its routine; false if there is none of its number.

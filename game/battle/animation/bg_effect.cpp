@@ -88,8 +88,8 @@ bool advance_bg_effect(AnimBgEffect& effect, AnimStage& stage) {
 
 void BgStep::take_lines(int line_register, int player_top) {
     const bool player = side() == Side::PLAYER;
-    screen.line_register = static_cast<Byte>(line_register);
-    screen.first_line = static_cast<Byte>(player ? player_top : 0);
+    screen.line_register = static_cast<std::uint8_t>(line_register);
+    screen.first_line = static_cast<std::uint8_t>(player ? player_top : 0);
     screen.end_line = player ? 94 : 54;
 }
 

@@ -28,7 +28,7 @@ bool takes_screen(BgStep& s, int line_register, int lines) {
         return false;
     }
     s.screen.first_line = 0;
-    s.screen.end_line = static_cast<Byte>(lines);
+    s.screen.end_line = static_cast<std::uint8_t>(lines);
     return true;
 }
 
@@ -47,10 +47,10 @@ void roll(Screen& screen) {
     if (length == 0) {
         return;
     }
-    const Byte first = screen.backup[screen.first_line];
+    const std::uint8_t first = screen.backup[screen.first_line];
     for (int i = 0; i < length; ++i) {
-        const Byte line = static_cast<Byte>(screen.first_line + i);
-        screen.backup[line] = screen.backup[static_cast<Byte>(line + 1)];
+        const std::uint8_t line = static_cast<std::uint8_t>(screen.first_line + i);
+        screen.backup[line] = screen.backup[static_cast<std::uint8_t>(line + 1)];
     }
     screen.backup[screen.end_line] = first;
 }
@@ -65,19 +65,20 @@ void roll_or_release(BgStep& s) {
 
 /// Every other line goes the other way. The count is a byte that is tested at its end.
 void spread_lines(Screen& screen, int spread) {
-    Byte line = screen.first_line, pairs = static_cast<Byte>(screen.window_length() / 2);
+    std::uint8_t line = screen.first_line,
+                 pairs = static_cast<std::uint8_t>(screen.window_length() / 2);
     do {
-        screen.backup[line++] = static_cast<Byte>(spread);
-        screen.backup[line++] = static_cast<Byte>(-spread);
+        screen.backup[line++] = static_cast<std::uint8_t>(spread);
+        screen.backup[line++] = static_cast<std::uint8_t>(-spread);
     } while (--pairs != 0);
     if (screen.window_length() % 2 != 0) {
-        screen.backup[line] = static_cast<Byte>(spread);
+        screen.backup[line] = static_cast<std::uint8_t>(spread);
     }
 }
 
 void dig_step(BgStep& s) {
-    Byte& depth = s.effect.turn;
-    if (static_cast<Byte>(s.screen.window_length() - 1) < depth) {
+    std::uint8_t& depth = s.effect.turn;
+    if (static_cast<std::uint8_t>(s.screen.window_length() - 1) < depth) {
         return;
     }
     if (depth % 8 == 0) {
@@ -88,9 +89,10 @@ void dig_step(BgStep& s) {
 }
 
 void fill_every_other_line(Screen& screen, int value) {
-    Byte line = screen.first_line, count = static_cast<Byte>(screen.window_length() / 2);
+    std::uint8_t line = screen.first_line,
+                 count = static_cast<std::uint8_t>(screen.window_length() / 2);
     do {
-        screen.backup[line] = static_cast<Byte>(value);
+        screen.backup[line] = static_cast<std::uint8_t>(value);
         line += 2;
     } while (--count != 0);
 }
@@ -177,18 +179,18 @@ void double_team(BgStep& s) {
 
 void acid_armor(BgStep& s) {
     auto& lines = s.screen.backup;
-    const Byte last = s.screen.end_line, above = static_cast<Byte>(last - 1);
+    const std::uint8_t last = s.screen.end_line, above = static_cast<std::uint8_t>(last - 1);
     if (takes_picture(s, SCY)) {
         deform(s, 2, s.effect.param);
-        lines[s.screen.end_line] = lines[static_cast<Byte>(s.screen.end_line - 1)] = 0;
+        lines[s.screen.end_line] = lines[static_cast<std::uint8_t>(s.screen.end_line - 1)] = 0;
         return;
     }
     if (s.effect.stage != 1) {
         s.release_lines();
         return;
     }
-    for (Byte line = last; line != s.screen.first_line; --line) {
-        lines[line] = lines[static_cast<Byte>(line - 1)];
+    for (std::uint8_t line = last; line != s.screen.first_line; --line) {
+        lines[line] = lines[static_cast<std::uint8_t>(line - 1)];
     }
     lines[s.screen.first_line] = Screen::OFF_SCREEN;
     if (lines[last] != Screen::OFF_SCREEN) {
@@ -219,7 +221,7 @@ void bounce_down(BgStep& s) {
     } else if (effect.stage != 1) {
         s.release_lines();
     } else {
-        s.screen.sink_window(1 + static_cast<Byte>(s.cosine(effect.param, 16) + 16));
+        s.screen.sink_window(1 + static_cast<std::uint8_t>(s.cosine(effect.param, 16) + 16));
         effect.param += 2;
     }
 }
@@ -275,9 +277,9 @@ void water(BgStep& s) {
         return;
     }
     effect.turn += 2;
-    Byte down = static_cast<Byte>(screen.first_line + effect.stage), up = down;
+    std::uint8_t down = static_cast<std::uint8_t>(screen.first_line + effect.stage), up = down;
     for (int i = 0; i < reach; ++i, angle += 4) {
-        const Byte value = s.sine(angle, 3 - (reach >> 4));
+        const std::uint8_t value = s.sine(angle, 3 - (reach >> 4));
         if (screen.end_line >= down) {
             screen.backup[down++] = value;
         }
@@ -310,8 +312,8 @@ void beta_send_out_1(BgStep& s) {
     if (step < static_cast<int>(std::size(PALETTES))) {
         fill_every_other_line(s.screen, PALETTES[step]);
         if (effect.stage == 3) {
-            s.screen.backup[static_cast<Byte>(s.screen.end_line - 1)] =
-                static_cast<Byte>(PALETTES[step]);
+            s.screen.backup[static_cast<std::uint8_t>(s.screen.end_line - 1)] =
+                static_cast<std::uint8_t>(PALETTES[step]);
         }
     } else {
         effect.param = 0;

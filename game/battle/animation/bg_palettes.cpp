@@ -67,7 +67,7 @@ void flash(BgStep& s, Palettes list) {
         return;
     }
     --effect.param;
-    s.screen.bgp = static_cast<BgStep::Byte>(list[effect.param & 1]);
+    s.screen.bgp = static_cast<std::uint8_t>(list[effect.param & 1]);
 }
 
 void hues(BgStep& s, Palettes list) {
@@ -75,7 +75,7 @@ void hues(BgStep& s, Palettes list) {
     if (palette == END) {
         s.effect.end();
     } else {
-        s.screen.bgp = static_cast<BgStep::Byte>(palette);
+        s.screen.bgp = static_cast<std::uint8_t>(palette);
     }
 }
 
@@ -130,15 +130,15 @@ void alternate_hues(BgStep& s) {
 }
 
 void cycle_ob_pals(BgStep& s) {
-    s.screen.obp0 = static_cast<BgStep::Byte>(held_palette(s.effect, GRAY_YELLOW));
+    s.screen.obp0 = static_cast<std::uint8_t>(held_palette(s.effect, GRAY_YELLOW));
 }
 
 void cycle_mid_ob_pals(BgStep& s) {
-    s.screen.obp0 = static_cast<BgStep::Byte>(held_palette(s.effect, MID_GRAY_YELLOW));
+    s.screen.obp0 = static_cast<std::uint8_t>(held_palette(s.effect, MID_GRAY_YELLOW));
 }
 
 void cycle_bg_pals(BgStep& s) {
-    s.screen.bgp = static_cast<BgStep::Byte>(held_palette(s.effect, BG_INVERTED));
+    s.screen.bgp = static_cast<std::uint8_t>(held_palette(s.effect, BG_INVERTED));
 }
 
 void rapid_flash(BgStep& s) {

@@ -8,7 +8,6 @@ namespace tavrel {
 
 /// One frame of one effect, with what effects have in common.
 struct BgStep {
-    using Byte = std::uint8_t;
     using Screen = Gen2BattleAnimBackground;
 
     AnimBgEffect& effect;
@@ -16,8 +15,10 @@ struct BgStep {
     AnimScene& scene = stage.scene;
     Screen& screen = scene.background;
 
-    Byte sine(int angle, int height) const { return stage.tables.wave.sine(angle, height); }
-    Byte cosine(int angle, int height) const { return stage.tables.wave.cosine(angle, height); }
+    std::uint8_t sine(int angle, int height) const { return stage.tables.wave.sine(angle, height); }
+    std::uint8_t cosine(int angle, int height) const {
+        return stage.tables.wave.cosine(angle, height);
+    }
 
     /// Whom the effect happens to. Later stages may have changed the byte that says so.
     Side side() const {
@@ -34,7 +35,6 @@ struct BgStep {
 /// The effects by what they do; the table in bg_effect.cpp has their numbers.
 namespace BgRoutines {
 
-using Byte = BgStep::Byte;
 using Routine = void(BgStep&);
 
 // bg_palettes.cpp

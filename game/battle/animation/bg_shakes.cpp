@@ -21,7 +21,7 @@ bool takes_picture(BgStep& s, int player_top = 47) {
 
 /// How far the screen is shaken now. The stage counts the frames that are left, the parameter when
 /// it changes sides.
-Byte shaken(AnimBgEffect& effect) {
+std::uint8_t shaken(AnimBgEffect& effect) {
     if (effect.stage == 0) {
         effect.end();
         return 0;
@@ -31,7 +31,7 @@ Byte shaken(AnimBgEffect& effect) {
         --effect.param;
     } else {
         effect.param |= effect.param >> 4;
-        effect.turn = static_cast<Byte>(-effect.turn);
+        effect.turn = static_cast<std::uint8_t>(-effect.turn);
     }
     return effect.turn;
 }
@@ -43,27 +43,27 @@ void shift_picture(BgStep& s, int value) {
         screen.fill_window(value);
         return;
     }
-    Byte lines = static_cast<Byte>(screen.window_length());
+    std::uint8_t lines = static_cast<std::uint8_t>(screen.window_length());
     if (screen.scy != 0) {
-        screen.backup[static_cast<Byte>(screen.end_line - 1)] = 0;
+        screen.backup[static_cast<std::uint8_t>(screen.end_line - 1)] = 0;
     } else if (screen.first_line != 0) {
         screen.backup[screen.first_line - 1U] = 0;
     }
-    Byte line = 0;
+    std::uint8_t line = 0;
     if (screen.first_line >= screen.scy) {
         line = screen.first_line - screen.scy;
     } else {
         --lines;
     }
     do {
-        screen.backup[line++] = static_cast<Byte>(value);
+        screen.backup[line++] = static_cast<std::uint8_t>(value);
     } while (--lines != 0);
 }
 
 /// A picture jumps aside and back. The turn byte has become its speed.
 void lunge(BgStep& s, int forward_stage, int return_stage) {
     AnimBgEffect& effect = s.effect;
-    const Byte shift = effect.param;
+    const std::uint8_t shift = effect.param;
     if (effect.stage == forward_stage) {
         effect.stage += shift == 8 || shift == 248 ? 1 : 0;
         effect.param += effect.turn;
@@ -83,7 +83,7 @@ bool starts_lunge(BgStep& s, int player_speed, int player_top = 47) {
         return false;
     }
     s.effect.param = 0;
-    s.effect.turn = static_cast<Byte>(player ? player_speed : -player_speed);
+    s.effect.turn = static_cast<std::uint8_t>(player ? player_speed : -player_speed);
     return true;
 }
 
@@ -98,9 +98,9 @@ void shake_screen_y(BgStep& s) {
 }
 
 void rollout(BgStep& s) {
-    const Byte amount = shaken(s.effect);
+    const std::uint8_t amount = shaken(s.effect);
     s.screen.scy = amount < 128 ? amount : 0;
-    s.stage.objects.first().y_offset = static_cast<Byte>(-s.screen.scy);
+    s.stage.objects.first().y_offset = static_cast<std::uint8_t>(-s.screen.scy);
 }
 
 void tackle(BgStep& s) {
@@ -160,7 +160,7 @@ void vibrate_mon(BgStep& s) {
     } else if (effect.param == 0) {
         s.release_lines();
     } else if (effect.param-- % 2 == 0) {
-        effect.turn = static_cast<Byte>(-effect.turn);
+        effect.turn = static_cast<std::uint8_t>(-effect.turn);
         s.screen.fill_window(effect.turn);
     }
 }

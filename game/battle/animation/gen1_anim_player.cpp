@@ -10,7 +10,6 @@ namespace tavrel {
 namespace {
 
 using namespace Gen1Layout;
-using Byte = std::uint8_t;
 
 constexpr int GROWL = Gen1Layout::CRY_MOVES[0];
 constexpr int MAX_STEPS = 64, MAX_SPRITES = 40;
@@ -58,8 +57,9 @@ AnimSprite placed(ByteView sprite, TileCell base, int transform) {
         default:
             break;
     }
-    return {static_cast<Byte>(y), static_cast<Byte>(x),
-            static_cast<Byte>(sprite[2] + ANIM_BASE_TILE), static_cast<Byte>(attributes)};
+    return {static_cast<std::uint8_t>(y), static_cast<std::uint8_t>(x),
+            static_cast<std::uint8_t>(sprite[2] + ANIM_BASE_TILE),
+            static_cast<std::uint8_t>(attributes)};
 }
 
 } // namespace
@@ -237,12 +237,12 @@ void Gen1BattleAnimPlayer::apply(const Gen1AnimStep& step) {
     Gen2BattleAnimBackground& screen = scene.background;
     wait_ = step.tileset ? load_tileset(*step.tileset) : 0;
     if (step.bgp) {
-        screen.bgp = static_cast<Byte>(*step.bgp);
+        screen.bgp = static_cast<std::uint8_t>(*step.bgp);
         screen.request_palettes();
     }
-    screen.obp0 = static_cast<Byte>(step.obp0.value_or(screen.obp0));
-    screen.scx = static_cast<Byte>(step.scx.value_or(screen.scx));
-    screen.scy = static_cast<Byte>(step.scy.value_or(screen.scy));
+    screen.obp0 = static_cast<std::uint8_t>(step.obp0.value_or(screen.obp0));
+    screen.scx = static_cast<std::uint8_t>(step.scx.value_or(screen.scx));
+    screen.scy = static_cast<std::uint8_t>(step.scy.value_or(screen.scy));
     apply_to_picture(step);
     apply_to_lines(step);
     if (step.sprites) {
@@ -328,7 +328,7 @@ void Gen1BattleAnimPlayer::apply_to_lines(const Gen1AnimStep& step) {
         const int offset = step.wavy             ? WAVE[(line + *step.wavy) % 32]
                            : line < STATUS_LINES ? *step.rows
                                                  : 0;
-        screen.lines[static_cast<std::size_t>(line)] = static_cast<Byte>(offset);
+        screen.lines[static_cast<std::size_t>(line)] = static_cast<std::uint8_t>(offset);
     }
 }
 

@@ -8,14 +8,13 @@ namespace tavrel::Gen1AnimEffects {
 
 namespace {
 
-using Byte = std::uint8_t;
 using Sprites = std::vector<AnimSprite>;
 
 constexpr int BALL = 122, DROPLET = 113, LEAF = 55; // tiles
 
 AnimSprite sprite(int y, int x, int tile, int attributes) {
-    return {static_cast<Byte>(y), static_cast<Byte>(x), static_cast<Byte>(tile),
-            static_cast<Byte>(attributes)};
+    return {static_cast<std::uint8_t>(y), static_cast<std::uint8_t>(x),
+            static_cast<std::uint8_t>(tile), static_cast<std::uint8_t>(attributes)};
 }
 
 Gen1AnimSteps spiral_inward(const Gen1AnimMoment& moment) {
@@ -30,7 +29,7 @@ Gen1AnimSteps spiral_inward(const Gen1AnimMoment& moment) {
         Sprites balls;
         for (int ball = first; ball < first + 3; ++ball) {
             const TileCell& point = POINTS[std::min(ball, LAST)];
-            const Byte x = static_cast<Byte>(point.x + (player ? 0 : 80));
+            const std::uint8_t x = static_cast<std::uint8_t>(point.x + (player ? 0 : 80));
             balls.push_back(sprite(point.y - (player ? 0 : 40), x, BALL, side_palette(moment, x)));
         }
         steps.push_back({.frames = first == LAST - 1 ? 1 : 5, .sprites = std::move(balls)});
@@ -47,14 +46,14 @@ void add_pillar(Gen1AnimSteps& steps, const Gen1AnimMoment& moment, int balls, T
     constexpr int RISE = 4;
     Sprites pillar;
     for (int ball = 1; ball <= balls; ++ball) {
-        const Byte y = static_cast<Byte>(base.y + TILE * ball);
+        const std::uint8_t y = static_cast<std::uint8_t>(base.y + TILE * ball);
         pillar.push_back(sprite(y, base.x, BALL, quarter_palette(moment, base.x, y)));
     }
-    const Byte top = static_cast<Byte>(base.y + TILE);
+    const std::uint8_t top = static_cast<std::uint8_t>(base.y + TILE);
     steps.push_back({.frames = 1, .sprites = pillar});
     while (std::ranges::any_of(pillar, [](const AnimSprite& ball) { return ball.y != 0; })) {
         for (AnimSprite& ball : pillar) {
-            ball.y = ball.y == top || ball.y == 0 ? 0 : static_cast<Byte>(ball.y - RISE);
+            ball.y = ball.y == top || ball.y == 0 ? 0 : static_cast<std::uint8_t>(ball.y - RISE);
         }
         steps.push_back({.frames = 1, .sprites = pillar});
     }
@@ -82,11 +81,11 @@ Gen1AnimSteps shoot_balls(const Gen1AnimMoment& moment, bool many) {
 Gen1AnimSteps fall(const Gen1AnimMoment& moment, int count, int tile) {
     static constexpr int COLUMNS[] = {56,  64,  80,  96, 112, 136, 144, 86,  103, 74,
                                       119, 132, 152, 50, 34,  92,  108, 125, 142, 153};
-    static constexpr Byte MOVEMENTS[] = {0, 132, 6, 129, 2, 136, 1, 131, 5, 137,
-                                         9, 128, 7, 135, 3, 130, 4, 133, 8, 134};
+    static constexpr std::uint8_t MOVEMENTS[] = {0, 132, 6, 129, 2, 136, 1, 131, 5, 137,
+                                                 9, 128, 7, 135, 3, 130, 4, 133, 8, 134};
     constexpr int LEFT = 0x80, LOWEST = 112, PARKED = 160, END = 104;
     Sprites falling;
-    std::vector<Byte> movements;
+    std::vector<std::uint8_t> movements;
     for (int i = 0; i < count; ++i) {
         falling.push_back(sprite(i == 0 ? 0 : 8 * (i + 1), COLUMNS[i], tile, 0));
         movements.push_back(MOVEMENTS[i]);
@@ -95,7 +94,7 @@ Gen1AnimSteps fall(const Gen1AnimMoment& moment, int count, int tile) {
     while (falling.front().y != END) {
         for (std::size_t i = 0; i < falling.size(); ++i) {
             AnimSprite& object = falling[i];
-            Byte& movement = movements[i];
+            std::uint8_t& movement = movements[i];
             ++movement;
             if ((movement & ~LEFT) == Gen1Layout::FALLING_DELTA_TABLE) {
                 movement = (movement & LEFT) ^ LEFT;
@@ -115,7 +114,7 @@ Gen1AnimSteps fall(const Gen1AnimMoment& moment, int count, int tile) {
 Gen1AnimSteps droplets(const Gen1AnimMoment& moment) {
     constexpr int PASSES = 32, STEP = 27, EDGE = 144, BACK = 168, ROW = 16, BOTTOM = 112;
     Gen1AnimSteps steps{{.tileset = 0}};
-    Byte x = static_cast<Byte>(-16);
+    std::uint8_t x = static_cast<std::uint8_t>(-16);
     for (int grid = 0; grid < 2 * PASSES; ++grid) {
         Sprites drops;
         for (int y = grid % 2 == 0 ? 16 : 24; y < BOTTOM;) {

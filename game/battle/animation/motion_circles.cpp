@@ -6,7 +6,8 @@ namespace {
 
 /// A flat circle of one size around a place that sinks or rises.
 void spiral(Motion& m, int angle, int flattened, int radius, int height) {
-    m.object.y_offset = static_cast<Byte>(halved(m.sine(angle, radius), flattened) + height);
+    m.object.y_offset =
+        static_cast<std::uint8_t>(halved(m.sine(angle, radius), flattened) + height);
     m.object.x_offset = m.cosine(angle, radius);
 }
 
@@ -36,7 +37,7 @@ void rise(Motion& m, int steps_a_time, int lines, int highest) {
 }
 
 /// Smaller by one; without a radius it is gone.
-void shrink(AnimObject& o, Byte& radius) {
+void shrink(AnimObject& o, std::uint8_t& radius) {
     if (radius == 0) {
         o.retire();
     } else {
@@ -67,7 +68,7 @@ void ossirang(Motion& m) {
         o.stage = 1;
         o.var2 = o.y;
     }
-    o.y = static_cast<Byte>(m.sine(o.param, 48) + o.var2);
+    o.y = static_cast<std::uint8_t>(m.sine(o.param, 48) + o.var2);
     o.x_offset = m.cosine(o.param + 8, 48);
     ++o.param;
 }
@@ -89,7 +90,7 @@ void metronome_hand(Motion& m) {
 void protect(Motion& m) {
     AnimObject& o = m.object;
     o.y_offset = m.sine(o.param, 24);
-    o.x_offset = static_cast<Byte>(halved(m.cosine(o.param, 24), 1));
+    o.x_offset = static_cast<std::uint8_t>(halved(m.cosine(o.param, 24), 1));
     ++o.param;
 }
 
@@ -108,7 +109,7 @@ void recover(Motion& m) {
     if (o.stage == 0) {
         o.stage = 1;
         o.var2 = o.param & 0xF0;
-        o.var1 = static_cast<Byte>((o.param & 15) * 8);
+        o.var1 = static_cast<std::uint8_t>((o.param & 15) * 8);
         o.param = 1;
     }
     if (o.var2 == 0) {

@@ -7,16 +7,16 @@ namespace {
 constexpr int MUSIC_NOTES = 36, PARALYZED_FLIPPED = 110; // framesets
 
 /// Upward, whichever way the sine goes.
-AnimObject::Byte upward(AnimObject::Byte height) {
-    return is_negative(height) ? height : static_cast<AnimObject::Byte>(-height);
+std::uint8_t upward(std::uint8_t height) {
+    return is_negative(height) ? height : static_cast<std::uint8_t>(-height);
 }
 
 void shake_step(AnimObject& o, int hold) {
     if (o.var1 != 0) {
         --o.var1;
     } else {
-        o.var1 = static_cast<AnimObject::Byte>(hold);
-        o.x_offset = static_cast<AnimObject::Byte>(-o.x_offset);
+        o.var1 = static_cast<std::uint8_t>(hold);
+        o.x_offset = static_cast<std::uint8_t>(-o.x_offset);
     }
 }
 
@@ -101,7 +101,7 @@ void wave_to_target(Motion& m) {
     o.x += 2;
     --o.y;
     o.y_offset = m.sine(o.var1, 16);
-    o.x_offset = static_cast<AnimObject::Byte>(halved(m.cosine(o.var1, 16), 4));
+    o.x_offset = static_cast<std::uint8_t>(halved(m.cosine(o.var1, 16), 4));
     o.var1 += 4;
 }
 
@@ -208,7 +208,7 @@ void payday(Motion& m) {
     if (o.stage == 0) {
         o.stage = 1;
         o.var1 = 40;
-        o.var2 = static_cast<AnimObject::Byte>(o.y - 40);
+        o.var2 = static_cast<std::uint8_t>(o.y - 40);
     }
     o.y_offset = m.sine(o.var1, o.var2);
     if ((o.var1 & o.param) == 0) {
@@ -249,7 +249,7 @@ void ancient_power(Motion& m) {
     if (o.var1 >= Wave::HALF) {
         o.retire();
     } else {
-        o.y_offset = static_cast<AnimObject::Byte>(-m.sine(o.var1++, o.param));
+        o.y_offset = static_cast<std::uint8_t>(-m.sine(o.var1++, o.param));
     }
 }
 
@@ -280,7 +280,7 @@ void paralyzed(Motion& m) {
     o.stage = 1;
     o.var1 = 0;
     o.param = o.param >> 4 & 7;
-    o.x_offset = static_cast<AnimObject::Byte>(flipped ? -aside : aside);
+    o.x_offset = static_cast<std::uint8_t>(flipped ? -aside : aside);
     if (flipped) {
         o.show(PARALYZED_FLIPPED);
     }

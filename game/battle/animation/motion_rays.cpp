@@ -9,7 +9,7 @@ constexpr int SOUND_LINES = 89, CONFUSE_RAYS = 93; // framesets
 void thrust(Motion& m) {
     AnimObject& o = m.object;
     o.x_offset = m.sine(o.var2, 8);
-    o.y = static_cast<Byte>(o.var1 - halved(o.x_offset, 1));
+    o.y = static_cast<std::uint8_t>(o.var1 - halved(o.x_offset, 1));
     o.var2 += 8;
 }
 
@@ -18,7 +18,7 @@ void thrust(Motion& m) {
 void sound(Motion& m) {
     AnimObject& o = m.object;
     if (o.stage == 0) {
-        o.param = static_cast<Byte>(m.scene.enemy_turn ? 2 - o.param : o.param);
+        o.param = static_cast<std::uint8_t>(m.scene.enemy_turn ? 2 - o.param : o.param);
         o.stage = 1;
         o.var1 = 8;
         o.show(SOUND_LINES + o.param);
@@ -32,7 +32,7 @@ void sound(Motion& m) {
     o.x_offset = m.sine(o.var2, 16);
     o.var2 += 2;
     if (o.param != 1) {
-        o.y_offset = static_cast<Byte>(o.param == 0 ? -o.x_offset : o.x_offset);
+        o.y_offset = static_cast<std::uint8_t>(o.param == 0 ? -o.x_offset : o.x_offset);
     }
 }
 
@@ -73,7 +73,7 @@ void needle(Motion& m) {
         return;
     }
     if (o.stage == 2) {
-        const Byte height = m.sine(o.var1, 16);
+        const std::uint8_t height = m.sine(o.var1, 16);
         o.y_offset = is_negative(height) ? height : o.y_offset;
         o.var1 -= 4;
     }
@@ -93,7 +93,7 @@ void sky_attack(Motion& m) {
     if (o.stage > 3) {
         return;
     }
-    m.scene.background.obp0 = static_cast<Byte>(PALETTES[(o.var2++ & 7) / 2] & o.var1);
+    m.scene.background.obp0 = static_cast<std::uint8_t>(PALETTES[(o.var2++ & 7) / 2] & o.var1);
     if (o.stage == 2 && o.x < 132) {
         m.step_to_target(4);
     } else if (o.stage == 3) {
@@ -115,7 +115,7 @@ void seismic_toss(Motion& m) {
             --o.var2;
         } else {
             o.var2 = 4;
-            o.var1 = static_cast<Byte>(-o.var1);
+            o.var1 = static_cast<std::uint8_t>(-o.var1);
             o.y_offset += o.var1;
         }
     } else if (o.stage == 2) {

@@ -15,9 +15,9 @@ constexpr int QUESTION_MARKS = 99, STRINGS = 106;
 constexpr int SPEED_LINES = 129;
 
 /// A swing with a picture for each way, then a pause. Answers where it swings to.
-Byte swing(Motion& m, int steps, int one_way, int other_way) {
+std::uint8_t swing(Motion& m, int steps, int one_way, int other_way) {
     AnimObject& o = m.object;
-    const Byte place = m.sine(o.var1, o.param);
+    const std::uint8_t place = m.sine(o.var1, o.param);
     o.show(is_negative(place) ? one_way : other_way);
     o.var1 += steps;
     if (o.var1 % Wave::HALF == 0) {
@@ -44,7 +44,7 @@ void whirl(Motion& m) {
     static constexpr int RADII[] = {8, 6, 5, 4, 5, 6, 8, 12, 16};
     AnimObject& o = m.object;
     const int radius = o.var2 < std::size(RADII) ? RADII[o.var2] : 0;
-    o.y_offset = static_cast<Byte>(halved(m.sine(o.var1, radius), 4) + o.param);
+    o.y_offset = static_cast<std::uint8_t>(halved(m.sine(o.var1, radius), 4) + o.param);
     o.x_offset = m.cosine(o.var1, radius);
     o.var1 -= 8;
     if (o.param >= 1 && o.param <= 193) {
@@ -93,7 +93,7 @@ void amnesia(Motion& m) {
     if (o.stage == 0) {
         o.stage = 1;
         o.show(QUESTION_MARKS + o.param);
-        o.y_offset = static_cast<Byte>(o.param == 0 ? -20 : o.param == 1 ? -8 : 0);
+        o.y_offset = static_cast<std::uint8_t>(o.param == 0 ? -20 : o.param == 1 ? -8 : 0);
     } else if (o.stage == 2) {
         o.retire();
     }
@@ -151,7 +151,7 @@ void beta_pursuit(Motion& m) {
     AnimObject& o = m.object;
     if (o.stage == 0) {
         o.stage = o.param != 0 ? 2 : 1;
-        o.y_offset = o.param != 0 ? o.y_offset : static_cast<Byte>(-20);
+        o.y_offset = o.param != 0 ? o.y_offset : static_cast<std::uint8_t>(-20);
     }
     if (o.stage == 3 || (o.stage == 1 && o.y_offset == 4)) {
         o.retire();
@@ -221,8 +221,8 @@ void user_to_target_spin(Motion& m) {
     }
     if (o.stage == 2) {
         if (o.var1 < Wave::TURN) {
-            const Byte height = static_cast<Byte>(m.cosine(o.var1, 24) - 24);
-            o.y_offset = static_cast<Byte>(halved(height, 1));
+            const std::uint8_t height = static_cast<std::uint8_t>(m.cosine(o.var1, 24) - 24);
+            o.y_offset = static_cast<std::uint8_t>(halved(height, 1));
             o.x_offset = m.sine(o.var1, 24);
             o.var1 += o.param & 15;
             return;
@@ -311,9 +311,9 @@ void surf(Motion& m) {
             }
             --o.y;
             o.y_offset = m.sine(o.var1, 16);
-            const int line = static_cast<Byte>(o.y_offset + o.y) - 16;
+            const int line = static_cast<std::uint8_t>(o.y_offset + o.y) - 16;
             if (line >= 0) {
-                screen.first_line = static_cast<Byte>(line);
+                screen.first_line = static_cast<std::uint8_t>(line);
                 o.x_offset = (o.x_offset + 1) & 7;
                 o.var1 += 2;
             }

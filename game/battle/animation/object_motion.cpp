@@ -119,10 +119,10 @@ bool move_object(AnimObject& object, AnimScene& scene, const Wave& wave) {
     return true;
 }
 
-void move_pair(AnimObject::Byte& whole, AnimObject::Byte& fraction, int amount) {
+void move_pair(std::uint8_t& whole, std::uint8_t& fraction, int amount) {
     const int moved = (whole << 8 | fraction) + amount;
-    whole = static_cast<AnimObject::Byte>(moved >> 8);
-    fraction = static_cast<AnimObject::Byte>(moved);
+    whole = static_cast<std::uint8_t>(moved >> 8);
+    fraction = static_cast<std::uint8_t>(moved);
 }
 
 void Motion::circle(int angle, int radius) {
@@ -131,7 +131,7 @@ void Motion::circle(int angle, int radius) {
 }
 
 void Motion::flat_circle(int angle, int radius) {
-    object.y_offset = static_cast<Byte>(halved(sine(angle, radius), 2));
+    object.y_offset = static_cast<std::uint8_t>(halved(sine(angle, radius), 2));
     object.x_offset = cosine(angle, radius);
 }
 
@@ -179,7 +179,7 @@ void Motion::scatter_step() {
 void Motion::color_ball() {
     const auto* color = std::ranges::find(BALL_COLORS, scene.item, &BallColor::item);
     object.palette =
-        static_cast<Byte>(color == std::end(BALL_COLORS) ? PLAIN_BALL : color->palette);
+        static_cast<std::uint8_t>(color == std::end(BALL_COLORS) ? PLAIN_BALL : color->palette);
 }
 
 } // namespace tavrel

@@ -7,14 +7,12 @@ namespace tavrel {
 /// One frame of one object's routine, with the steps that routines share. All is bytes that wrap,
 /// and angles have 64 steps to a turn.
 struct Motion {
-    using Byte = AnimObject::Byte;
-
     AnimObject& object;
     AnimScene& scene;
     const Wave& wave;
 
-    Byte sine(int angle, int height) const { return wave.sine(angle, height); }
-    Byte cosine(int angle, int height) const { return wave.cosine(angle, height); }
+    std::uint8_t sine(int angle, int height) const { return wave.sine(angle, height); }
+    std::uint8_t cosine(int angle, int height) const { return wave.cosine(angle, height); }
 
     /// Onto a circle around the object's place.
     void circle(int angle, int radius);
@@ -42,21 +40,20 @@ struct Motion {
 };
 
 /// A whole byte and its fraction, moved as one number.
-void move_pair(AnimObject::Byte& whole, AnimObject::Byte& fraction, int amount);
+void move_pair(std::uint8_t& whole, std::uint8_t& fraction, int amount);
 
 /// A signed byte, halved so many times.
-constexpr int halved(AnimObject::Byte value, int times) {
+constexpr int halved(std::uint8_t value, int times) {
     return static_cast<std::int8_t>(value) >> times;
 }
 
-constexpr bool is_negative(AnimObject::Byte value) {
+constexpr bool is_negative(std::uint8_t value) {
     return (value & 0x80) != 0;
 }
 
 /// The routines by what they do; the table in object_motion.cpp has their numbers.
 namespace ObjectRoutines {
 
-using Byte = Motion::Byte;
 using Routine = void(Motion&);
 
 // motion_paths.cpp: the same movement in every frame.

@@ -9,7 +9,6 @@ namespace tavrel {
 namespace {
 
 using End = Frameset::End;
-using Byte = std::uint8_t;
 
 constexpr TileFlips MIRRORED{.x = true};
 constexpr int OFF_SCREEN = 208; ///< how far left an actor swims or runs
@@ -72,8 +71,8 @@ void BelvanCorrithActors::spawn(Object object, Point at) {
     }
     *place = Actor{.object = object,
                    .number = spawned_,
-                   .x = static_cast<Byte>(at.x),
-                   .y = static_cast<Byte>(at.y),
+                   .x = static_cast<std::uint8_t>(at.x),
+                   .y = static_cast<std::uint8_t>(at.y),
                    .frameset = ROLES[static_cast<int>(object)].frameset};
 }
 
@@ -83,8 +82,8 @@ void BelvanCorrithActors::advance_frame() {
         return *actor.frameset;
     };
     const auto at = [this](const Actor& actor) {
-        return Point{static_cast<Byte>(actor.x + actor.x_offset + offset_x),
-                     static_cast<Byte>(actor.y + actor.y_offset + offset_y)};
+        return Point{static_cast<std::uint8_t>(actor.x + actor.x_offset + offset_x),
+                     static_cast<std::uint8_t>(actor.y + actor.y_offset + offset_y)};
     };
     shown_ = act_for_a_frame(actors_, Gen2BelvanCorrithIntroPage::figures(), act, at);
 }
@@ -103,14 +102,14 @@ bool BelvanCorrithActors::bubble(Actor& actor) {
 /// Three of them sit on the ground, until the view has left them behind.
 bool BelvanCorrithActors::clamrit(Actor& actor) {
     constexpr int BELOW_SCREEN = 176;
-    return static_cast<Byte>(offset_y + actor.y) < BELOW_SCREEN;
+    return static_cast<std::uint8_t>(offset_y + actor.y) < BELOW_SCREEN;
 }
 
 bool BelvanCorrithActors::flundrel(Actor& actor) {
     constexpr int WAY = 240;
     if (actor.step == 0) {
         actor.step = 1;
-        actor.first = static_cast<Byte>((actor.number & 3) << 4);
+        actor.first = static_cast<std::uint8_t>((actor.number & 3) << 4);
     }
     if (actor.x_offset >= WAY) {
         return false;
@@ -149,7 +148,7 @@ bool BelvanCorrithActors::note(Actor& actor) {
     constexpr int WAY = 128;
     if (actor.step == 0) {
         actor.step = 1;
-        actor.first = static_cast<Byte>((actor.number & 1) << 5);
+        actor.first = static_cast<std::uint8_t>((actor.number & 1) << 5);
     }
     if (actor.x_offset >= WAY) {
         return false;
@@ -252,7 +251,8 @@ bool BelvanCorrithActors::zumbrel_tail(Actor& actor) {
 bool BelvanCorrithActors::fireball(Actor& actor) {
     if (actor.step == 0) {
         actor.step = 1;
-        actor.first = static_cast<Byte>(((actor.number & 4) << 1) + ((actor.number & 3) << 4));
+        actor.first =
+            static_cast<std::uint8_t>(((actor.number & 4) << 1) + ((actor.number & 3) << 4));
         return true;
     }
     actor.x -= 4;

@@ -164,7 +164,7 @@ bool Gen2BelvanCorrithIntro::fade_water() {
     if (step >= std::ssize(FADE_WATER)) {
         return next();
     }
-    background_order_ = static_cast<Byte>(FADE_WATER[step]);
+    background_order_ = static_cast<std::uint8_t>(FADE_WATER[step]);
     draw_waves();
     scroll_x_ -= 2;
     return false;
@@ -221,7 +221,7 @@ bool Gen2BelvanCorrithIntro::fade_grass() {
     if (step >= std::ssize(FADE_GRASS)) {
         return next();
     }
-    background_order_ = static_cast<Byte>(FADE_GRASS[step]);
+    background_order_ = static_cast<std::uint8_t>(FADE_GRASS[step]);
     ++scroll_y_;
     --actors_.offset_y;
     return false;

@@ -25,7 +25,6 @@ public:
     BelvanCorrithIntroView view() const;
 
 private:
-    using Byte = std::uint8_t;
     using Cutscene = BelvanCorrithIntroView::Cutscene;
     using Colours = BelvanCorrithIntroView::Colours;
     using Object = BelvanCorrithActors::Object;
@@ -78,21 +77,21 @@ private:
     const GameData* data_;
     bool finished_ = false;
     int delay_ = 0; ///< frames in which all stand still
-    Byte counter_ = 0, second_counter_ = 0;
+    std::uint8_t counter_ = 0, second_counter_ = 0;
     BelvanCorrithActors actors_;
 
     Cutscene cutscene_ = Cutscene::NONE;
-    std::array<Byte, 32 * 32> map_{};
+    std::array<std::uint8_t, 32 * 32> map_{};
     ByteView blocks_map_, blocks_; ///< which block stands where; the four tiles of each
     int map_row_ = 0, map_cell_ = 0;
 
-    Byte scroll_x_ = 0, scroll_y_ = 0;
-    std::array<Byte, 144> lines_{};
-    std::array<Byte, 129> swell_{};
+    std::uint8_t scroll_x_ = 0, scroll_y_ = 0;
+    std::array<std::uint8_t, 144> lines_{};
+    std::array<std::uint8_t, 129> swell_{};
     bool lines_differ_ = false;
 
-    Byte background_order_ = 0xE4;
-    std::array<Byte, 2> object_orders_{0xE4, 0xE4};
+    std::uint8_t background_order_ = 0xE4;
+    std::array<std::uint8_t, 2> object_orders_{0xE4, 0xE4};
     std::array<Colours, 3> palettes_{}; ///< of the background, then of objects
 };
 

@@ -68,7 +68,7 @@ void Gen2BelvanCorrithIntro::draw_waves() {
         const int wave = FIRST_TILE + WAVE_TILES * (second_counter_ >> 4 & 3);
         for (int column = 0; column < MAP_SIDE; ++column) {
             map_[static_cast<std::size_t>(ROW * MAP_SIDE + column)] =
-                static_cast<Byte>(wave + column % WAVE_TILES);
+                static_cast<std::uint8_t>(wave + column % WAVE_TILES);
         }
     }
 }
@@ -83,9 +83,9 @@ void Gen2BelvanCorrithIntro::draw_vortaxen(int picture) {
     const auto row_at = [this](int x, int y) { return map_.begin() + y * MAP_SIDE + x; };
     const auto& [tile, cells] = PICTURES[picture];
     for (int y = 0; y < CLEARED.height; ++y) {
-        std::fill_n(row_at(0, CLEARED.y + y), CLEARED.width, Byte{0});
+        std::fill_n(row_at(0, CLEARED.y + y), CLEARED.width, std::uint8_t{0});
         std::iota(row_at(cells.x, cells.y + y), row_at(cells.x + cells.width, cells.y + y),
-                  static_cast<Byte>(tile + y * cells.width));
+                  static_cast<std::uint8_t>(tile + y * cells.width));
     }
 }
 
@@ -93,8 +93,9 @@ void Gen2BelvanCorrithIntro::move_lines() {
     std::ranges::rotate(swell_, swell_.begin() + 1);
     std::fill_n(lines_.begin(), STILL_LINES, scroll_y_);
     std::transform(lines_.begin() + STILL_LINES, lines_.end(), swell_.begin(),
-                   lines_.begin() + STILL_LINES,
-                   [this](Byte, Byte height) { return static_cast<Byte>(height + scroll_y_); });
+                   lines_.begin() + STILL_LINES, [this](std::uint8_t, std::uint8_t height) {
+                       return static_cast<std::uint8_t>(height + scroll_y_);
+                   });
 }
 
 void Gen2BelvanCorrithIntro::load_palettes(std::string_view background, std::string_view objects) {
@@ -122,8 +123,8 @@ void Gen2BelvanCorrithIntro::load_species_palette(int species) {
 }
 
 void Gen2BelvanCorrithIntro::set_orders(int background, int objects) {
-    background_order_ = static_cast<Byte>(background);
-    object_orders_.fill(static_cast<Byte>(objects));
+    background_order_ = static_cast<std::uint8_t>(background);
+    object_orders_.fill(static_cast<std::uint8_t>(objects));
 }
 
 BelvanCorrithIntroView Gen2BelvanCorrithIntro::view() const {

@@ -237,7 +237,7 @@ void Gen2IntroMovie::glyvane_a(int value) {
     if (value == LONG) {
         return next();
     }
-    timer_ = static_cast<Byte>(value);
+    timer_ = static_cast<std::uint8_t>(value);
     glow(0, value);
     if (value == 96) {
         actors_.burst({88, 88});
@@ -258,7 +258,7 @@ void Gen2IntroMovie::glyvane_hi(int value) {
     if (value == LONG) {
         return next();
     }
-    timer_ = static_cast<Byte>(value);
+    timer_ = static_cast<std::uint8_t>(value);
     glow(value / 64, value);
     if (value == 32) {
         actors_.burst({120, 56});
@@ -291,8 +291,8 @@ void Gen2IntroMovie::color_bands() {
     constexpr int ROW = 32, GRASS = 12 * ROW, GROUND = 15 * ROW, ALL = 32 * ROW;
     lines_differ_ = false;
     own_looks_.assign(ALL, 3);
-    std::fill_n(own_looks_.begin(), GROUND, Byte{2});
-    std::fill_n(own_looks_.begin(), GRASS, Byte{1});
+    std::fill_n(own_looks_.begin(), GROUND, std::uint8_t{2});
+    std::fill_n(own_looks_.begin(), GRASS, std::uint8_t{1});
     actors_.hide();
     actors_.offset_x = 0;
     delay_ = 6;
@@ -331,7 +331,7 @@ void Gen2IntroMovie::many_glyvane(int value) {
     }
     // Four letters in their time, then four at twice the speed.
     const bool fast = value >= LONG;
-    timer_ = static_cast<Byte>(fast ? value % 16 * 4 : value % 32 * 2);
+    timer_ = static_cast<std::uint8_t>(fast ? value % 16 * 4 : value % 32 * 2);
     glow(fast ? 4 + (value - LONG) / 16 : value / 32, timer_);
 }
 
@@ -386,7 +386,7 @@ void Gen2IntroMovie::haldrith_away(int value) {
     if (value < STILL_AT) {
         ++scroll_y_;
     } else if (value >= LETTERS_AT && value < LETTERS_END && (value - LETTERS_AT) % 4 == 0) {
-        timer_ = static_cast<Byte>(FIRST_LETTER + (value - LETTERS_AT) / 4);
+        timer_ = static_cast<std::uint8_t>(FIRST_LETTER + (value - LETTERS_AT) / 4);
         show_letter(timer_);
     }
 }
@@ -414,7 +414,7 @@ void Gen2IntroMovie::spell_quenloe(int value) {
         counter_ = LONG;
         return next();
     }
-    timer_ = static_cast<Byte>(value % 16);
+    timer_ = static_cast<std::uint8_t>(value % 16);
     darken_letter(value / 16, timer_);
 }
 

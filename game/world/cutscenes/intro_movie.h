@@ -27,8 +27,6 @@ public:
     IntroMovieView view() const;
 
 private:
-    using Byte = std::uint8_t;
-
     // Scenes. Those that take their time get the counter's value before the step.
     void run_scene();
     void set_up();
@@ -69,18 +67,18 @@ private:
     int hold_ = 0;    ///< frames by which a step is late
     int hide_in_ = 0; ///< frames until old actors are no longer seen
     std::string_view coming_palette_;
-    Byte counter_ = 0, timer_ = 0;
+    std::uint8_t counter_ = 0, timer_ = 0;
 
     std::array<std::uint16_t, 64> colours_{};
     IntroMovieView::Sheets sheets_;
     IntroMovieView::Overlay overlay_;
     ByteView map_, looks_;
-    std::vector<Byte> screen_map_, own_looks_;
+    std::vector<std::uint8_t> screen_map_, own_looks_;
 
-    Byte scroll_x_ = 0, scroll_y_ = 0;
-    Byte upper_ = 0, lower_ = 0; ///< scroll of the hills and of the ground before them
+    std::uint8_t scroll_x_ = 0, scroll_y_ = 0;
+    std::uint8_t upper_ = 0, lower_ = 0; ///< scroll of the hills and of the ground before them
     bool lines_differ_ = false;
-    std::array<Byte, 144> lines_{};
+    std::array<std::uint8_t, 144> lines_{};
 };
 
 } // namespace tavrel

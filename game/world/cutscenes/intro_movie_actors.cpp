@@ -8,7 +8,6 @@ namespace tavrel {
 namespace {
 
 using End = Frameset::End;
-using Byte = std::uint8_t;
 
 constexpr FigureFrame RUNNING_FRAMES[] = {{0, 3}, {1, 3}, {2, 3}, {3, 3}};
 constexpr FigureFrame JUMPING_FRAMES[] = {{3, 3}, {0, 7}};
@@ -47,8 +46,8 @@ void IntroMovieActors::spawn(Object object, Point at, int tile) {
     const auto& [move, frameset] = ROLES[static_cast<int>(object)];
     actors_.push_back({.move = move,
                        .frameset = frameset,
-                       .x = static_cast<Byte>(at.x),
-                       .y = static_cast<Byte>(at.y),
+                       .x = static_cast<std::uint8_t>(at.x),
+                       .y = static_cast<std::uint8_t>(at.y),
                        .tile = tile,
                        .second_bank = move == Move::HOP});
 }
@@ -57,9 +56,9 @@ void IntroMovieActors::burst(Point at) {
     for (int angle = FIRST_ARC; const Frameset& arc : BURST) {
         actors_.push_back({.move = Move::FLY,
                            .frameset = &arc,
-                           .x = static_cast<Byte>(at.x),
-                           .y = static_cast<Byte>(at.y),
-                           .angle = static_cast<Byte>(angle)});
+                           .x = static_cast<std::uint8_t>(at.x),
+                           .y = static_cast<std::uint8_t>(at.y),
+                           .angle = static_cast<std::uint8_t>(angle)});
         angle += NEXT_ARC;
     }
 }
@@ -85,8 +84,8 @@ void IntroMovieActors::advance_frame(int counter, int timer) {
     for (const Actor& actor : actors_) {
         if (actor.place.frame >= 0) {
             shown_.push_back({actor.place.shown.figure,
-                              {static_cast<Byte>(actor.x + actor.x_offset + offset_x),
-                               static_cast<Byte>(actor.y + actor.y_offset)},
+                              {static_cast<std::uint8_t>(actor.x + actor.x_offset + offset_x),
+                               static_cast<std::uint8_t>(actor.y + actor.y_offset)},
                               actor.place.shown.flips,
                               actor.tile,
                               actor.second_bank});

@@ -76,8 +76,8 @@ void Gen2IntroMovie::scroll(int counter, bool again) {
 void Gen2IntroMovie::set_lines(int upper, int lower) {
     constexpr int UPPER_LINES = 95;
     lines_differ_ = true;
-    lines_.fill(static_cast<Byte>(lower));
-    std::fill_n(lines_.begin(), UPPER_LINES, static_cast<Byte>(upper));
+    lines_.fill(static_cast<std::uint8_t>(lower));
+    std::fill_n(lines_.begin(), UPPER_LINES, static_cast<std::uint8_t>(upper));
 }
 
 void Gen2IntroMovie::rustle_grass(int value) {
@@ -102,7 +102,7 @@ void Gen2IntroMovie::load_screen_map() {
 /// Both of its pictures lie in one sheet, eight tiles apart.
 void Gen2IntroMovie::swap_face() {
     constexpr int OTHER_PICTURE = 8, LETTERS = 128;
-    for (Byte& tile : screen_map_) {
+    for (std::uint8_t& tile : screen_map_) {
         if (tile != 0 && tile < LETTERS) {
             tile ^= OTHER_PICTURE;
         }

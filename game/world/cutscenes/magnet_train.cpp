@@ -34,8 +34,8 @@ Gen2MagnetTrain::Gen2MagnetTrain(bool to_mercadon) {
 }
 
 void Gen2MagnetTrain::scroll_scenery() {
-    shown_scenery_ = static_cast<Byte>(scenery_ * 2);
-    scenery_ = static_cast<Byte>(scenery_ + direction_ * 2);
+    shown_scenery_ = static_cast<std::uint8_t>(scenery_ * 2);
+    scenery_ = static_cast<std::uint8_t>(scenery_ + direction_ * 2);
 }
 
 void Gen2MagnetTrain::advance_frame() {
@@ -73,13 +73,13 @@ void Gen2MagnetTrain::advance_frame() {
     scroll_scenery();
 }
 
-void Gen2MagnetTrain::roll(Byte stop, int pixels) {
+void Gen2MagnetTrain::roll(std::uint8_t stop, int pixels) {
     if (train_ == stop) {
         ++scene_;
         return;
     }
-    train_ = static_cast<Byte>(train_ - direction_ * pixels);
-    player_ = static_cast<Byte>(player_ + direction_ * pixels);
+    train_ = static_cast<std::uint8_t>(train_ - direction_ * pixels);
+    player_ = static_cast<std::uint8_t>(player_ + direction_ * pixels);
 }
 
 MagnetTrainView Gen2MagnetTrain::view() const {

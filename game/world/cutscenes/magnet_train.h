@@ -25,18 +25,16 @@ public:
     MagnetTrainView view() const;
 
 private:
-    using Byte = std::uint8_t;
-
-    void roll(Byte stop, int pixels); ///< up to a stop, where the next step begins
+    void roll(std::uint8_t stop, int pixels); ///< up to a stop, where the next step begins
     void scroll_scenery();
 
     bool finished_ = false;
     int direction_ = 1;
-    Byte first_stop_, last_stop_;
-    Byte train_;   ///< how far the train's lines are moved
-    Byte scenery_; ///< half as far as those above and below it
-    Byte shown_scenery_ = 0;
-    Byte player_;
+    std::uint8_t first_stop_, last_stop_;
+    std::uint8_t train_;   ///< how far the train's lines are moved
+    std::uint8_t scenery_; ///< half as far as those above and below it
+    std::uint8_t shown_scenery_ = 0;
+    std::uint8_t player_;
     int wait_ = 0;
 };
 

@@ -103,7 +103,7 @@ struct Volatile {
     std::string name;
     int value = 0;
 };
-struct Byte {
+struct NamedByte {
     std::string name;
     int value = 0;
 };
@@ -259,7 +259,7 @@ struct BackToLinkRoom {};
 struct Step
     : OneOf<step::Text, step::Button, step::Choice, step::Ask, step::Wait, step::GoOn, step::Event,
             step::Money, step::Coins, step::Item, step::MoneyBox, step::Flag, step::MapScript,
-            step::MapLoad, step::Volatile, step::Byte, step::Scratch, step::SavedCoordIndex,
+            step::MapLoad, step::Volatile, step::NamedByte, step::Scratch, step::SavedCoordIndex,
             step::TextTable, step::Fossil, step::Starter, step::TradeDone, step::Names,
             step::LastMap, step::BlackoutMap, step::WarpTo, step::DropLastWarp, step::EraseRows,
             step::Block, step::SafariBalls, step::SafariSteps, step::SafariVisit,

@@ -81,7 +81,7 @@ public:
     void operator()(const step::Volatile& step) const {
         set_volatile(gen1_, step.name, step.value);
     }
-    void operator()(const step::Byte& step) const {
+    void operator()(const step::NamedByte& step) const {
         state().change([&step](WorldValues& values) {
             return values.gen1_bytes.set(step.name, std::clamp(step.value, 0, 0xFF));
         });

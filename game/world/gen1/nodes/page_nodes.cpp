@@ -59,8 +59,8 @@ bool go_surfing(Resolution& to, const ScriptNode& /*node*/) {
             if (!answer.hi_score) {
                 return {};
             }
-            return {step::Byte{HI_SCORE_LOW, *answer.hi_score & 0xFF},
-                    step::Byte{HI_SCORE_HIGH, *answer.hi_score >> 8 & 0xFF}};
+            return {step::NamedByte{HI_SCORE_LOW, *answer.hi_score & 0xFF},
+                    step::NamedByte{HI_SCORE_HIGH, *answer.hi_score >> 8 & 0xFF}};
         }});
     return true;
 }

@@ -38,7 +38,7 @@ private:
             return Arm::SECOND_LOCK;
         }
         set_flag(to_, LOCK_1ST_EVENT, false);
-        to_.steps.push_back(step::Byte{FIRST_CAN, roll(to_) & TRASH_FIRST_MASK});
+        to_.steps.push_back(step::NamedByte{FIRST_CAN, roll(to_) & TRASH_FIRST_MASK});
         return Arm::RESET;
     }
 
@@ -49,7 +49,8 @@ private:
         const int drawn = roll(to_), swapped = (drawn & 15) << 4 | drawn >> 4;
         if (!has_two_cans()) {
             const int place = ((table(row) & swapped) - 1) & 0xFF;
-            to_.steps.push_back(step::Byte{SECOND_CAN, table(row + 1 + place) & TRASH_CAN_MASK});
+            to_.steps.push_back(
+                step::NamedByte{SECOND_CAN, table(row + 1 + place) & TRASH_CAN_MASK});
             return;
         }
         const int cans = table(row);
@@ -57,8 +58,8 @@ private:
                                     : cans == 3 ? swapped
                                     : cans == 4 ? drawn & 3
                                                 : 0);
-        to_.steps.push_back(step::Byte{SECOND_CAN, table(pair + 1)});
-        to_.steps.push_back(step::Byte{OTHER_CAN, table(pair + 2)});
+        to_.steps.push_back(step::NamedByte{SECOND_CAN, table(pair + 1)});
+        to_.steps.push_back(step::NamedByte{OTHER_CAN, table(pair + 2)});
     }
 
     /// In the third edition.

@@ -38,7 +38,7 @@ bool add_byte(Resolution& to, const ScriptNode& node) {
     if (node.get(Node::RANDOM)) {
         value = random_part(node, drawn_for(to, node));
     }
-    to.steps.push_back(step::Byte{node.get(Node::NAME), value});
+    to.steps.push_back(step::NamedByte{node.get(Node::NAME), value});
     return true;
 }
 
