@@ -1,7 +1,7 @@
 #include "game/render/picture/pic_image.h"
 
 #include <algorithm>
-#include <ranges>
+#include <boost/iterator/transform_iterator.hpp>
 
 #include "game/import/codecs/vell_palette.h"
 
@@ -75,15 +75,13 @@ Picture from_indices(const PixelBuffer& shades, const ColorTable& table) {
     if (!holds_pixels(shades)) {
         return clear_picture(shades);
     }
-    const auto colors =
-        std::span(shades.pixels)
-            .first(static_cast<std::size_t>(shades.width) *
-                   static_cast<std::size_t>(shades.height)) |
-        std::views::transform([&](std::uint8_t shade) -> const Pixel& { return table[shade]; });
+    const auto color_of = [&](std::uint8_t shade) -> const Pixel& { return table[shade]; };
+    const auto colors = boost::make_transform_iterator(shades.pixels.begin(), color_of);
     Picture picture;
     picture.width = shades.width;
     picture.height = shades.height;
-    picture.pixels.assign(colors.begin(), colors.end()); // each is written once
+    picture.pixels.assign(colors, colors + static_cast<std::ptrdiff_t>(shades.width) *
+                                               shades.height); // each is written once
     return picture;
 }
 

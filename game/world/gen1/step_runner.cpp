@@ -110,7 +110,8 @@ Results run_steps(Gen1World& gen1) {
     Steps& steps = gen1.memory.steps;
     Events events;
     const auto run_to_next_wait = [&] {
-        std::ranges::stable_partition(steps, [](const Step& step) { return !battle_of(step); });
+        std::stable_partition(steps.begin(), steps.end(),
+                              [](const Step& step) { return !battle_of(step); });
         run_immediate(gen1, steps, events);
     };
     run_to_next_wait();
