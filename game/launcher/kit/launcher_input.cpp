@@ -298,6 +298,7 @@ void LauncherInput::setEdgeDown(QQuickItem* control) {
 
 void LauncherInput::tick(double seconds) {
     since_change_ += seconds;
+    since_press_ += seconds;
     measure_drag(seconds);
     keep_in_sight();
     if (misplaced_ > 0 && --misplaced_ == 0) {
@@ -400,9 +401,11 @@ bool LauncherInput::comes_too_soon(const InputEvent& event) {
     const DeviceKind device = VellInputDevice::kind_of(event);
     if (event.pressed && VellInputDevice::is_pointer(device)) {
         const QPointF before = std::exchange(press_, QPointF(event.x, event.y));
+        const double led_to_change = std::exchange(since_press_, 0) - since_change_;
+        const double soon = QGuiApplication::styleHints()->mouseDoubleClickInterval() / 1000.0;
         return QLineF(before, press_).length() <
                    (device == DeviceKind::TOUCH ? SAME_THUMB : SAME_PLACE) &&
-               since_change_ * 1000 < QGuiApplication::styleHints()->mouseDoubleClickInterval();
+               since_change_ < soon && led_to_change >= 0 && led_to_change < soon;
     }
     return top_modal() && since_change_ < SHEET_SECONDS &&
            runtime_.actions().presses(event, interface_actions::ACCEPT);
