@@ -10,7 +10,9 @@ namespace tavrel {
 /// How an operation ended. Results that carry more are structs that start with one.
 struct Result {
     bool ok = true;
-    std::string reason;  ///< a short identifier that one wording table turns into a sentence
+    /// A short identifier that one wording table turns into a sentence. Where a caller asks for a
+    /// certain one, its constant stands in the namespace `refusals`, beside who gives it.
+    std::string reason;
     std::string detail;  ///< what the reason is about: a file, an id, a number
     std::string message; ///< a finished sentence, where the operation words its own
 

@@ -53,7 +53,7 @@ Gen2SaveData::Place Gen2SaveData::add_anywhere(const Gen2SaveMon& mon, const Gam
 Gen2SaveData::Place Gen2SaveData::deposit_box_slot() const {
     const int slot = boxes[current_box].first_empty_slot();
     if (slot < 0) {
-        return {Result::failure("storage_full")};
+        return {Result::failure(refusals::STORAGE_FULL)};
     }
     return {{}, -1, current_box, slot};
 }

@@ -17,6 +17,10 @@
 
 namespace tavrel {
 
+namespace refusals {
+inline constexpr char STORAGE_FULL[] = "storage_full";
+} // namespace refusals
+
 /// The whole saved game of one slot, for both playable generations.
 ///
 /// A plain value: copies are cheap and share nothing but the rule set, which nobody changes once

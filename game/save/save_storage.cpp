@@ -23,7 +23,7 @@ template <typename Work>
 Transfer transfer(const Context& context, Work work) {
     Gen2SaveData copy = context.save;
     if (const Result valid = Gen2SaveValidator::settle_and_validate(copy, context.data); !valid) {
-        return {Result{false, "invalid_save", {}, valid.message}};
+        return {Result{false, refusals::INVALID_SAVE, {}, valid.message}};
     }
     Transfer done = work(copy);
     if (!done) {
@@ -39,7 +39,7 @@ Transfer transfer(const Context& context, Work work) {
                               : waits     ? context.store->update(copy, context.data)
                                           : context.store->save(copy, context.data);
         if (!stored) {
-            return {Result{false, "save_failed", {}, stored.message}};
+            return {Result{false, refusals::SAVE_FAILED, {}, stored.message}};
         }
         done.persisted =
             !with_script && (!waits || (copy.run_rules && copy.run_rules->is_brennock()));
@@ -83,14 +83,14 @@ Transfer Gen2SaveStorage::deposit_party_to_box(const Context& context, int party
             return refusal("invalid_party_index");
         }
         if (save.party.size() <= 1) {
-            return refusal("last_party_member");
+            return refusal(refusals::LAST_PARTY_MEMBER);
         }
         if (box >= Gen2SaveData::BOX_COUNT) {
             return refusal("invalid_box_index");
         }
         const int place = box < 0 ? int{save.current_box} : box;
         if (save.boxes[place].is_full()) {
-            return refusal(box < 0 ? "storage_full" : "box_full");
+            return refusal(box < 0 ? refusals::STORAGE_FULL : refusals::BOX_FULL);
         }
         Gen2SaveMon mon = std::move(save.party[party_index]);
         save.party.erase(save.party.begin() + party_index);
@@ -105,7 +105,7 @@ Transfer Gen2SaveStorage::withdraw_box_to_party(const Context& context, int box,
             return refusal(problem);
         }
         if (save.party.size() >= Gen2SaveData::MAX_PARTY) {
-            return refusal("party_full");
+            return refusal(refusals::PARTY_FULL);
         }
         auto mon = save.boxes[box].take(slot);
         if (!mon) {
@@ -125,7 +125,7 @@ Transfer Gen2SaveStorage::release_party_member(const Context& context, int party
             return refusal("invalid_party_index");
         }
         if (save.party.size() <= 1) {
-            return refusal("last_party_member");
+            return refusal(refusals::LAST_PARTY_MEMBER);
         }
         save.party.erase(save.party.begin() + party_index);
         return {{}, false, party_index};
@@ -163,7 +163,7 @@ Transfer Gen2SaveStorage::move_mon(const Context& context, int from_list, int fr
                 return refusal("no_room_in_destination");
             }
             if (from_list == LOADED_PARTY && from.size() <= 1) {
-                return refusal("last_party_member");
+                return refusal(refusals::LAST_PARTY_MEMBER);
             }
         }
         Gen2SaveMon mon = std::move(from[from_index]);

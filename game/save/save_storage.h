@@ -6,6 +6,11 @@
 
 namespace tavrel {
 
+namespace refusals {
+inline constexpr char BOX_FULL[] = "box_full", PARTY_FULL[] = "party_full",
+                      LAST_PARTY_MEMBER[] = "last_party_member";
+} // namespace refusals
+
 /// Moves creatures between the party and the boxes, and releases them.
 ///
 /// Each of these works on a copy of the save, looks the copy through, writes it if asked and only

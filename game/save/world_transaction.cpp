@@ -28,7 +28,7 @@ Gen2WorldTransaction::Gen2WorldTransaction(SavedWorld world, Gen2SaveData* save,
     const Result valid = Gen2SaveValidator::settle_and_validate(candidate_, world_.data);
     sound_ = valid.ok;
     if (!sound_ && check == Check::STRICT) {
-        result_ = {false, "invalid_save", {}, valid.message};
+        result_ = {false, refusals::INVALID_SAVE, {}, valid.message};
         return;
     }
     before_ = world_.state;
@@ -51,7 +51,7 @@ const Result& Gen2WorldTransaction::commit(bool persist) {
         return result_;
     }
     if (const Result written = persist ? write() : Result(); !written) {
-        return fail("save_failed", written);
+        return fail(refusals::SAVE_FAILED, written);
     }
     open_ = false;
     copy_into(*save_, candidate_);
@@ -65,7 +65,7 @@ const Result& Gen2WorldTransaction::finish(bool persist) {
         const Result written = persist ? keep_with_script(candidate_, world_) : Result();
         copy_into(*save_, candidate_);
         if (!written) {
-            result_ = {false, "save_failed", {}, written.message};
+            result_ = {false, refusals::SAVE_FAILED, {}, written.message};
         }
     }
     return result_;

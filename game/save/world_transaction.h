@@ -6,6 +6,10 @@
 
 namespace tavrel {
 
+namespace refusals {
+inline constexpr char SAVE_FAILED[] = "save_failed", INVALID_SAVE[] = "invalid_save";
+} // namespace refusals
+
 class Gen2SaveStore;
 
 /// The world that is being played, as far as its save is concerned.

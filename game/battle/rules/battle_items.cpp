@@ -21,8 +21,8 @@ namespace {
 
 using Kind = BagItemResult::Kind;
 
-constexpr std::string_view HAS_NO_EFFECT = "item_has_no_effect";
-constexpr std::string_view NOT_HERE = "item_not_usable_here";
+constexpr std::string_view HAS_NO_EFFECT = refusals::ITEM_HAS_NO_EFFECT;
+constexpr std::string_view NOT_HERE = refusals::ITEM_NOT_USABLE_HERE;
 constexpr int EVERY_STATUS = 255;
 
 BagItemResult failed(std::string_view reason) {
@@ -182,7 +182,7 @@ bool pp_item_refused(const Battle& battle, const BattleMon& mon, bool active) {
 BagItemResult use_party_item(Battle& battle, const Item& item, int index, int move_slot) {
     Party& party = battle.party(Side::PLAYER);
     if (!party.has(index)) {
-        return failed("party_member_required");
+        return failed(refusals::PARTY_MEMBER_REQUIRED);
     }
     BattleMon& mon = party[index];
     const bool active = index == party.active;

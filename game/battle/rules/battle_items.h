@@ -6,6 +6,12 @@
 
 namespace tavrel {
 
+namespace refusals {
+inline constexpr char ITEM_HAS_NO_EFFECT[] = "item_has_no_effect",
+                      ITEM_NOT_USABLE_HERE[] = "item_not_usable_here",
+                      PARTY_MEMBER_REQUIRED[] = "party_member_required";
+} // namespace refusals
+
 /// What came of using an item from the bag.
 struct BagItemResult {
     enum class Kind : std::uint8_t {

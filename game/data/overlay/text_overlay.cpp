@@ -31,7 +31,7 @@ TextPatchResult Gen2TextOverlay::patch(std::string_view run, std::string_view na
     Run& texts = runs_[std::string(run)];
     const auto [place, is_new] = texts.try_emplace(std::string(name));
     if (!is_new && place->second.owner != owner) {
-        return refusal("duplicate_text");
+        return refusal(refusals::DUPLICATE_TEXT);
     }
     place->second = {std::string(owner), std::string(text)};
     ++revision_;

@@ -10,6 +10,10 @@
 
 namespace tavrel {
 
+namespace refusals {
+inline constexpr char DUPLICATE_TEXT[] = "duplicate_text";
+} // namespace refusals
+
 /// How a replacement was taken.
 struct TextPatchResult : Result {
     std::string run, name;

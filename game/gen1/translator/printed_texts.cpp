@@ -120,13 +120,13 @@ bool print_text(Walk& walk, int address) {
     const int offset = context.offset(address);
     const DecodedText text = Gen1Text::decode_stream(context.rom, offset);
     if (!text.ok) {
-        if (text.reason == "text_script") {
+        if (text.reason == refusals::TEXT_SCRIPT) {
             walk.emit(NodeOp::FACILITY, {{Node::COMMAND, text.command}});
             if (text.command == TEXT_SCRIPT_MART) {
                 walk.out.back()->set({Node::ITEMS, mart_items(context.rom, offset)});
             }
         }
-        return text.reason == "text_script";
+        return text.reason == refusals::TEXT_SCRIPT;
     }
     if (!text.text.empty()) {
         emit_box(walk, text.text, text.prompt);

@@ -135,7 +135,7 @@ CacheState RomCache::state_of(const Record& manifest) {
 
 Result RomCache::remove() {
     const FolderLock lock(directory_.parent_path());
-    Result cleared = lock.held() ? clear() : Result::failure("import_running");
+    Result cleared = lock.held() ? clear() : Result::failure(refusals::IMPORT_RUNNING);
     if (cleared) {
         std::error_code stays, ignored;
         if (fs::remove(directory_ / MANIFEST, stays); stays) {

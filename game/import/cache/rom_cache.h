@@ -17,6 +17,10 @@
 
 namespace tavrel {
 
+namespace refusals {
+inline constexpr char IMPORT_RUNNING[] = "import_running";
+} // namespace refusals
+
 class JsonText;
 
 /// What can be said of a cache by its manifest; of a DAMAGED one check() has said more.

@@ -113,7 +113,7 @@ DecodedText decode_stream(const RomFile& rom, std::int64_t offset) {
     if (const int first = rom.u8(offset); std::ranges::count(TEXT_SCRIPT_CODES, first)) {
         DecodedText script;
         script.ok = false;
-        script.reason = "text_script";
+        script.reason = refusals::TEXT_SCRIPT;
         script.command = first;
         return script;
     }

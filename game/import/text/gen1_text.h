@@ -11,6 +11,10 @@
 
 namespace tavrel {
 
+namespace refusals {
+inline constexpr char TEXT_SCRIPT[] = "text_script";
+} // namespace refusals
+
 class RomFile;
 
 /// The first generation's character set, close to the second's but with other codes for accents and

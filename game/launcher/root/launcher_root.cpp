@@ -327,7 +327,7 @@ void Gen2LauncherRoot::delete_cache(const std::string& id) {
     if (const Result removed = remove_imported(id, work_.folders); !removed) {
         around_.play_sound("error");
         show_status({Kind::ERROR, "Could not remove the " + title_of(id) + " cache.",
-                     removed.reason == "import_running"
+                     removed.reason == refusals::IMPORT_RUNNING
                          ? "Another tavrel is importing a cartridge. Try again when it is done."
                          : text_of_path(folder)});
         refresh_cartridges();
@@ -465,7 +465,7 @@ void Gen2LauncherRoot::choose_mod() {
 void Gen2LauncherRoot::import_mod_path(const std::filesystem::path& path, bool replace) {
     Gen2ModInstaller installer(work_.folders, work_.mods.state, work_.mods.stored_options);
     const auto installed = installer.install_zip(path, replace);
-    if (installed.reason == "already_installed") {
+    if (installed.reason == refusals::ALREADY_INSTALLED) {
         around_.ask(std::make_unique<QuestionSheet>(QuestionSheet::Content{
             .title = "Replace mod",
             .texts = {{installed.detail + " is already installed. Replace it with this archive?"}},
@@ -473,7 +473,7 @@ void Gen2LauncherRoot::import_mod_path(const std::filesystem::path& path, bool r
                          [this, path] { import_mod_path(path, true); }}},
             .careful = true,
         }));
-    } else if (installed.reason == "archive_has_no_manifest" && holds_dump(path)) {
+    } else if (installed.reason == refusals::ARCHIVE_HAS_NO_MANIFEST && holds_dump(path)) {
         show_status({Kind::ERROR, "That archive holds a cartridge dump.", "Unpack it first."});
     } else if (!installed) {
         show_status({Kind::ERROR, "That mod was not installed.", VellModRefusal::text(installed)});

@@ -1,4 +1,5 @@
 #include "game/launcher/saves/editor_model.h"
+#include "game/world/rules/pack/pack_rules.h"
 
 #include <algorithm>
 #include <map>
@@ -33,9 +34,9 @@ std::vector<int> badge_flags(const GameData& data) {
 
 /// The editor hands on what the pack answers, which names its reason and says nothing.
 std::string in_words(const std::string& refusal) {
-    return refusal == "pocket_full"       ? "there is no room for another kind of item"
-           : refusal == "item_stack_full" ? "nobody can carry so many of one item"
-                                          : refusal;
+    return refusal == refusals::POCKET_FULL       ? "there is no room for another kind of item"
+           : refusal == refusals::ITEM_STACK_FULL ? "nobody can carry so many of one item"
+                                                  : refusal;
 }
 
 // The fields of the map.

@@ -83,7 +83,7 @@ void patch_text(ModCall& call, const std::string& run, const std::string& name,
     Result outcome = changed;
     if (changed.detail.empty()) {
         outcome.detail = run + " " + name;
-    } else if (changed.reason == "duplicate_text") {
+    } else if (changed.reason == refusals::DUPLICATE_TEXT) {
         outcome.detail += ": " + overlay->owner_of(run, name) + " and " + call.mod();
     }
     told(call, outcome);

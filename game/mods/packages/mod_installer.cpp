@@ -112,7 +112,7 @@ Gen2ModInstaller::Root Gen2ModInstaller::locate_root(std::span<const std::string
         return {{}, roots[0]};
     }
     return roots.empty()
-               ? Root{Result::failure("archive_has_no_manifest",
+               ? Root{Result::failure(refusals::ARCHIVE_HAS_NO_MANIFEST,
                                       join_texts(std::vector(others.begin(), others.end()), ", "))}
                : Root{Result::failure("archive_holds_more_than_one_folder",
                                       join_texts(roots, ", "))};
@@ -180,7 +180,7 @@ Result Gen2ModInstaller::put(const ArchiveReader& archive, const std::string& pr
     const std::vector<std::string> places = places_of(mod.id);
     mod.replaced = !places.empty();
     if (mod.replaced && !replace) {
-        return Result::failure("already_installed", mod.id);
+        return Result::failure(refusals::ALREADY_INSTALLED, mod.id);
     }
     const std::string place = place_for(mod.id);
     const fs::path fresh = folders.make_fresh(place);

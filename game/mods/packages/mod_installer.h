@@ -11,6 +11,11 @@
 
 namespace tavrel {
 
+namespace refusals {
+inline constexpr char ALREADY_INSTALLED[] = "already_installed",
+                      ARCHIVE_HAS_NO_MANIFEST[] = "archive_has_no_manifest";
+} // namespace refusals
+
 class ArchiveReader;
 class Gen2ModState;
 class VellModOptions;

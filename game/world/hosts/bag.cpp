@@ -1,4 +1,5 @@
 #include "game/world/hosts/bag.h"
+#include "game/world/rules/pack/inventory.h"
 
 #include "game/data/creatures/item_data.h"
 #include "game/data/game_data.h"
@@ -31,23 +32,23 @@ Given check_gift(const HostWorld& host, const Gen2SaveData& save, int item, int 
         return {Result::failure("unknown_item")};
     }
     if (!Gen2WorldPack::can_hold(host.data(), item)) {
-        return {Result::failure("item_cannot_be_held")};
+        return {Result::failure(refusals::ITEM_CANNOT_BE_HELD)};
     }
     if (owned <= 0) {
-        return {Result::failure("insufficient_item_quantity")};
+        return {Result::failure(refusals::INSUFFICIENT_ITEM_QUANTITY)};
     }
     if (party_index < 0 || party_index >= static_cast<int>(save.party.size())) {
         return {Result::failure("unknown_party_member")};
     }
     const Gen2SaveMon& mon = save.party[party_index];
     if (mon.is_egg) {
-        return {Result::failure("cannot_hold_egg")};
+        return {Result::failure(refusals::CANNOT_HOLD_EGG)};
     }
     if (Gen2HeldItem::is_mail(mon.item)) {
-        return {Result::failure("holding_mail")};
+        return {Result::failure(refusals::HOLDING_MAIL)};
     }
     if (mon.item != 0 && !swap) {
-        return {Result::failure("already_holding"), mon.item};
+        return {Result::failure(refusals::ALREADY_HOLDING), mon.item};
     }
     if (Gen2HeldItem::is_mail(item) && !written) {
         return {Result::failure("mail_not_written")};
@@ -58,7 +59,7 @@ Given check_gift(const HostWorld& host, const Gen2SaveData& save, int item, int 
     if (mon.item != 0) {
         const auto returned = with_one_more(host, pack, mon.item);
         if (!returned) {
-            return {Result::failure("bag_full"), mon.item};
+            return {Result::failure(refusals::BAG_FULL), mon.item};
         }
         changes.items.set(mon.item, returned->items.get(mon.item));
     }
@@ -118,11 +119,11 @@ Given Gen2WorldBagHost::take_from_party(const HostWorld& host, int party_index) 
     Gen2SaveMon& mon = party[party_index];
     const int item = mon.item;
     if (item == 0) {
-        return {Result::failure("not_holding")};
+        return {Result::failure(refusals::NOT_HOLDING)};
     }
     const auto changes = with_one_more(host, host.state().values().items, item);
     if (!changes) {
-        return {Result::failure("bag_full"), item};
+        return {Result::failure(refusals::BAG_FULL), item};
     }
     mon.item = 0;
     mon.mail.reset();
@@ -135,10 +136,10 @@ Result Gen2WorldBagHost::register_item(const HostWorld& host, int item) {
         return Result::failure("unknown_item");
     }
     if (!Gen2WorldPack::can_select(host.data(), item)) {
-        return Result::failure("item_cannot_be_registered");
+        return Result::failure(refusals::ITEM_CANNOT_BE_REGISTERED);
     }
     if (host.state().item_quantity(item) <= 0) {
-        return Result::failure("insufficient_item_quantity");
+        return Result::failure(refusals::INSUFFICIENT_ITEM_QUANTITY);
     }
     return commit_changes(host, {.registered_item = item});
 }

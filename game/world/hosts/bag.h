@@ -4,6 +4,14 @@
 
 namespace tavrel {
 
+namespace refusals {
+inline constexpr char ALREADY_HOLDING[] = "already_holding", HOLDING_MAIL[] = "holding_mail",
+                      CANNOT_HOLD_EGG[] = "cannot_hold_egg",
+                      ITEM_CANNOT_BE_HELD[] = "item_cannot_be_held", BAG_FULL[] = "bag_full",
+                      NOT_HOLDING[] = "not_holding",
+                      ITEM_CANNOT_BE_REGISTERED[] = "item_cannot_be_registered";
+} // namespace refusals
+
 /// What the player does to the pack and to what the party holds. Either all of it happens, in the
 /// world and in the save, or nothing; the reason then says why.
 namespace Gen2WorldBagHost {

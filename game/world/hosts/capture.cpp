@@ -29,7 +29,7 @@ Result refusal_of(const HostWorld& host, const CatchRules::Throw& thrown) {
     const auto balls = CreatureHabits::of(data).balls;
     const Item& ball = data.items().item(thrown.ball);
     if (host.save->party.size() >= Gen2SaveData::MAX_PARTY && !host.save->deposit_box_slot()) {
-        return Result::failure("storage_full");
+        return Result::failure(refusals::STORAGE_FULL);
     }
     if (ball.number == 0) {
         return Result::failure("unknown_ball");

@@ -1,4 +1,5 @@
 #include "game/world/hosts/gifts.h"
+#include "game/save/save_storage.h"
 
 #include "game/core/random.h"
 #include "game/data/creatures/creature_data.h"
@@ -68,7 +69,7 @@ PartyChange refused_for_room(int species, int level, std::optional<int> script_v
 
 PartyChange give_egg(const HostWorld& host, Gen2SaveData& save, const requests::Gift& gift) {
     if (party_is_full(save)) { // eggs never go into a box
-        return refused_for_room(gift.mirelk, gift.level, NO_ROOM, "party_full");
+        return refused_for_room(gift.mirelk, gift.level, NO_ROOM, refusals::PARTY_FULL);
     }
     using Gen2WorldDayCare::pre_evolution;
     const int base = pre_evolution(host.data(), pre_evolution(host.data(), gift.mirelk));
@@ -83,7 +84,7 @@ PartyChange give_egg(const HostWorld& host, Gen2SaveData& save, const requests::
 /// She is only lent: her trainer comes for her.
 PartyChange lend_krellie(const HostWorld& host, Gen2SaveData& save) {
     if (party_is_full(save)) {
-        return refused_for_room(Krellie::SPECIES, Krellie::LEVEL, 0, "party_full");
+        return refused_for_room(Krellie::SPECIES, Krellie::LEVEL, 0, refusals::PARTY_FULL);
     }
     auto mon = Gifts::new_mon(host, save, Krellie::SPECIES, Krellie::LEVEL, Krellie::ITEM);
     if (!mon) {
@@ -112,7 +113,7 @@ PartyChange give_odd_egg(const HostWorld& host, Gen2SaveData& save) {
         return PartyChange::failure("could_not_create_mirelk");
     }
     if (party_is_full(save)) {
-        return refused_for_room(egg->species, egg->level, {}, "party_full");
+        return refused_for_room(egg->species, egg->level, {}, refusals::PARTY_FULL);
     }
     egg->is_egg = true;
     egg->original_trainer = Gen2Layout::ODD_EGG_OT_NAME;
@@ -197,7 +198,7 @@ PartyChange Gifts::give(const HostWorld& host, Gen2SaveData& save, const request
     }
     PartyChange change = place(host, save, std::move(*mon), PLACED);
     if (!change.accepted) {
-        return refused_for_room(gift.mirelk, gift.level, NO_ROOM, "storage_full");
+        return refused_for_room(gift.mirelk, gift.level, NO_ROOM, refusals::STORAGE_FULL);
     }
     if (change.place.party_index < 0) {
         change.script_value = PLACED_IN_BOX;
@@ -214,7 +215,8 @@ PartyChange Gifts::deliver_contest_mon(const HostWorld& host, Gen2SaveData& save
     const bool boxed = party_is_full(save);
     if (boxed && save.box_free_space() == 0) {
         host.state().set(&WorldValues::contest_mon, ContestMon{});
-        return refused_for_room(caught.species, caught.level, CONTEST_BOXED, "storage_full");
+        return refused_for_room(caught.species, caught.level, CONTEST_BOXED,
+                                refusals::STORAGE_FULL);
     }
     auto mon = new_mon(host, save, caught.species, caught.level, caught.item, caught.dvs);
     if (!mon) {

@@ -1,4 +1,5 @@
 #include "game/world/hosts/item_effects.h"
+#include "game/battle/rules/battle_items.h"
 
 #include "game/data/creatures/creature_data.h"
 #include "game/data/creatures/item_data.h"
@@ -22,7 +23,7 @@ using Kind = ItemUse::Kind;
 constexpr int VITAMIN_CAP = 100 * 256, VITAMIN_STEP = 10 * 256;
 constexpr int BY_ITEM = 2, BY_TRADE = 3; ///< how species evolve
 
-const ItemUse NO_EFFECT = ItemUse::refusal("item_has_no_effect");
+const ItemUse NO_EFFECT = ItemUse::refusal(refusals::ITEM_HAS_NO_EFFECT);
 
 /// One use of an item on one creature.
 struct Use {
@@ -102,7 +103,7 @@ ItemUse rare_candy(Use& use) {
 
 ItemUse restore_pp(Use& use) {
     if (!use.role.whole && (use.move_slot < 0 || use.move_slot >= Gen2SaveMon::MAX_MOVES)) {
-        return ItemUse::refusal("move_slot_required");
+        return ItemUse::refusal(refusals::MOVE_SLOT_REQUIRED);
     }
     ItemUse effect{.kind = Kind::RESTORE_PP};
     for (int slot = 0; slot < Gen2SaveMon::MAX_MOVES; ++slot) {
@@ -121,11 +122,11 @@ ItemUse restore_pp(Use& use) {
 
 ItemUse pp_up(Use& use) {
     if (!use.has_move()) {
-        return ItemUse::refusal("move_slot_required");
+        return ItemUse::refusal(refusals::MOVE_SLOT_REQUIRED);
     }
     const int slot = use.move_slot, move = use.mon.moves[slot];
     if (use.mon.pp_ups[slot] >= MoveData::MAX_PP_UPS || move == Gen2Layout::SKETCH_MOVE) {
-        ItemUse refusal = ItemUse::refusal("pp_maxed_out");
+        ItemUse refusal = ItemUse::refusal(refusals::PP_MAXED_OUT);
         refusal.move = move;
         return refusal;
     }
@@ -170,7 +171,7 @@ Gen2Evolution::TradeEvolution item_evolution(const Use& use) {
 
 ItemUse evolve_with(Use& use, const Gen2Evolution::TradeEvolution& evolution) {
     if (SaveBattleAdapter::is_walking_companion(use.data, use.save, use.mon)) {
-        return ItemUse::refusal("starter_refuses");
+        return ItemUse::refusal(refusals::STARTER_REFUSES);
     }
     auto done = apply_evolution(use.data, use.host.rules, use.mon, evolution.row->target,
                                 evolution.consumed_item != 0);
@@ -209,7 +210,7 @@ ItemUse apply_item_effect(const HostWorld& host, Gen2SaveData& save, int number,
     if (role.kind == ItemRole::Kind::REPEL) {
         const bool one_at_a_time = !Gen2WorldPack::PackHabits::of(data).repels_replace_each_other;
         if (one_at_a_time && host.state().values().repel_steps > 0) {
-            return ItemUse::refusal("repel_still_in_effect");
+            return ItemUse::refusal(refusals::REPEL_STILL_IN_EFFECT);
         }
         return {.kind = Kind::REPEL, .repel_steps = role.amount};
     }
@@ -217,11 +218,11 @@ ItemUse apply_item_effect(const HostWorld& host, Gen2SaveData& save, int number,
         return sacred_ash(data, save);
     }
     if (target.party_index < 0 || target.party_index >= static_cast<int>(save.party.size())) {
-        return ItemUse::refusal("party_member_required");
+        return ItemUse::refusal(refusals::PARTY_MEMBER_REQUIRED);
     }
     Use use{host, data, save, save.party[target.party_index], item, role, target.move_slot};
     if (use.mon.is_egg) {
-        return ItemUse::refusal("used_on_egg");
+        return ItemUse::refusal(refusals::USED_ON_EGG);
     }
     switch (role.kind) {
         case ItemRole::Kind::RARE_CANDY:

@@ -4,6 +4,13 @@
 
 namespace tavrel {
 
+namespace refusals {
+inline constexpr char STARTER_REFUSES[] = "starter_refuses",
+                      MOVE_SLOT_REQUIRED[] = "move_slot_required", PP_MAXED_OUT[] = "pp_maxed_out",
+                      REPEL_STILL_IN_EFFECT[] = "repel_still_in_effect",
+                      USED_ON_EGG[] = "used_on_egg";
+} // namespace refusals
+
 struct Evolution;
 
 /// What an item did outside battle. The reason of a refusal says why it was not used:

@@ -1,4 +1,5 @@
 #include "game/world/hosts/item_use.h"
+#include "game/world/rules/pack/inventory.h"
 
 #include "game/data/creatures/move_data.h"
 #include "game/data/creatures/move_forget.h"
@@ -42,18 +43,18 @@ Taught place_move(const GameData& data, const Gen2SaveData& save, int party_inde
     }
     const Gen2SaveMon& mon = save.party[party_index];
     if (mon.is_egg) {
-        return {Result::failure("cannot_teach_egg")};
+        return {Result::failure(refusals::CANNOT_TEACH_EGG)};
     }
     if (by_machine && !Gen2WorldTMHM::can_learn(data, mon.species, move)) {
-        return {Result::failure("not_compatible")};
+        return {Result::failure(refusals::NOT_COMPATIBLE)};
     }
     if (std::ranges::find(mon.moves, move) != mon.moves.end()) {
-        return {Result::failure("already_knows_move")};
+        return {Result::failure(refusals::ALREADY_KNOWS_MOVE)};
     }
     int slot = static_cast<int>(std::ranges::find(mon.moves, 0) - mon.moves.begin());
     if (slot == Gen2SaveMon::MAX_MOVES) {
         if (forget_slot < 0) {
-            return {Result::failure("moveset_full")};
+            return {Result::failure(refusals::MOVESET_FULL)};
         }
         if (forget_slot >= Gen2SaveMon::MAX_MOVES) {
             return {Result::failure("invalid_forget_slot")};
@@ -101,7 +102,7 @@ ItemUse use_item(const HostWorld& host, int item, ItemTarget target) {
     }
     const int owned = host.state().item_quantity(item);
     if (owned <= 0) {
-        return ItemUse::refusal("insufficient_item_quantity");
+        return ItemUse::refusal(refusals::INSUFFICIENT_ITEM_QUANTITY);
     }
     Gen2WorldTransaction transaction(host.saved, *host.save);
     if (!transaction) {
@@ -128,7 +129,7 @@ ItemUse use_item(const HostWorld& host, int item, ItemTarget target) {
 
 Taught teach_tm_hm(const HostWorld& host, int item, int party_index, int forget_slot) {
     if (host.state().item_quantity(item) <= 0) {
-        return {Result::failure("insufficient_item_quantity")};
+        return {Result::failure(refusals::INSUFFICIENT_ITEM_QUANTITY)};
     }
     const int move = Gen2WorldTMHM::move_for_item(host.data(), item);
     if (move <= 0) {

@@ -41,15 +41,15 @@ Shop::Deal Shop::purchase(const HostWorld& host, Gen2WorldMart::Mart& mart, int 
     const auto entries = Gen2WorldMart::entries(host.data(), mart);
     const auto entry = std::ranges::find(entries, item, &Gen2WorldMart::Entry::item);
     if (entry != entries.end() && bargain && entry->sold_out) {
-        return refused("bargain_item_sold_out");
+        return refused(refusals::BARGAIN_ITEM_SOLD_OUT);
     }
     if (entry == entries.end()) {
         return refused("item_not_in_mart");
     }
     const std::int64_t total = std::int64_t{entry->price} * quantity;
     if (total > host.state().money()) {
-        return refused("insufficient_money", static_cast<int>(std::min<std::int64_t>(
-                                                 total, Gen2WorldInventory::MAX_MONEY)));
+        return refused(refusals::INSUFFICIENT_MONEY, static_cast<int>(std::min<std::int64_t>(
+                                                         total, Gen2WorldInventory::MAX_MONEY)));
     }
     const auto receipt =
         Gen2WorldPack::receive_check(host.data(), host.state().values().items, item, quantity);
@@ -86,7 +86,7 @@ Shop::Deal Shop::sell(const HostWorld& host, int item, int quantity) {
 
 Shop::Deal Shop::vend(const HostWorld& host, int item, int price) {
     if (host.state().money() < Gen1Layout::VENDING_MONEY_CHECK) {
-        return refused("insufficient_money", price);
+        return refused(refusals::INSUFFICIENT_MONEY, price);
     }
     const auto receipt =
         Gen2WorldPack::receive_check(host.data(), host.state().values().items, item, 1);
@@ -99,14 +99,14 @@ Shop::Deal Shop::vend(const HostWorld& host, int item, int price) {
 Result Shop::buy_prize(const HostWorld& host, const requests::Prize::Row& prize, bool machine) {
     const int coins = host.state().values().coins, left = coins - prize.cost;
     if (left < 0) {
-        return Result::failure("insufficient_coins");
+        return Result::failure(refusals::INSUFFICIENT_COINS);
     }
     if (machine) {
         const auto receipt =
             Gen2WorldPack::receive_check(host.data(), host.state().values().items, prize.item, 1);
         return receipt ? commit_changes(host,
                                         {.items = {{prize.item, receipt.quantity}}, .coins = left})
-                       : Result::failure("pack_full");
+                       : Result::failure(refusals::PACK_FULL);
     }
     host.state().apply_changes({.coins = left});
     const Result given = give_mirelk(host, prize.item, prize.level);

@@ -6,6 +6,12 @@
 
 namespace tavrel {
 
+namespace refusals {
+inline constexpr char INSUFFICIENT_MONEY[] = "insufficient_money",
+                      INSUFFICIENT_COINS[] = "insufficient_coins", PACK_FULL[] = "pack_full",
+                      BARGAIN_ITEM_SOLD_OUT[] = "bargain_item_sold_out";
+} // namespace refusals
+
 /// Buying and selling. Goods and money change hands together, or not at all.
 namespace Shop {
 

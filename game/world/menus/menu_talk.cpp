@@ -37,7 +37,7 @@ void close_and_tell(MenuScreen& menu, const MenuPart& part, std::function<void(A
 } // namespace
 
 bool is_unsaved(std::string_view reason) {
-    return reason == "save_failed" || reason == "invalid_save";
+    return reason == refusals::SAVE_FAILED || reason == refusals::INVALID_SAVE;
 }
 
 std::string unsaved_or(std::string_view reason, std::string otherwise) {

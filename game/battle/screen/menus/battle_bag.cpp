@@ -211,7 +211,7 @@ void BattleBag::use(int item, int target, int move_slot) {
     BagItemResult result = use_bag_item(core_.battle, item, target, move_slot);
     core_.refresh_panels();
     if (!result) {
-        refuse(result.reason == "item_not_usable_here"
+        refuse(result.reason == refusals::ITEM_NOT_USABLE_HERE
                    ? text_or("item_use", "not_time",
                              "<PROFESSOR>: <PLAYER>!\nThis isn't the\uE001time to use that!")
                    : text_or("item_use", "no_effect", "It won't have any effect."));

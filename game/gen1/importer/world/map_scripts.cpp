@@ -155,7 +155,7 @@ TextRow read_text(ScriptTranslator& translator, const MapDraft& map, int address
     if (!decoded.ok) {
         if (decoded.command == TEXT_SCRIPT_MART) {
             text.row["items"] = Gen1Translator::mart_items(rom, offset);
-        } else if (decoded.reason != "text_script") {
+        } else if (decoded.reason != refusals::TEXT_SCRIPT) {
             text.row["reason"] = decoded.reason.empty() ? "invalid_text" : decoded.reason;
         }
         return text;

@@ -29,11 +29,11 @@ const char* const NO_ROOM = "There's no room!";
 
 /// What the player reads of a refusal; `otherwise` for those without words of their own.
 std::string refusal_text(const std::string& reason, const char* otherwise) {
-    return is_unsaved(reason)              ? SAVE_FAILED
-           : reason == "box_full"          ? BOX_FULL
-           : reason == "party_full"        ? PARTY_FULL
-           : reason == "last_party_member" ? LAST_MON
-                                           : otherwise;
+    return is_unsaved(reason)                      ? SAVE_FAILED
+           : reason == refusals::BOX_FULL          ? BOX_FULL
+           : reason == refusals::PARTY_FULL        ? PARTY_FULL
+           : reason == refusals::LAST_PARTY_MEMBER ? LAST_MON
+                                                   : otherwise;
 }
 
 } // namespace

@@ -145,8 +145,9 @@ private:
             bought_ = row;
             delivery_ = DELIVERY_FRAMES;
         } else {
-            tell(unsaved_or(paid.reason,
-                            text(paid.reason == "insufficient_money" ? "no_money" : "bag_full")));
+            tell(unsaved_or(
+                paid.reason,
+                text(paid.reason == refusals::INSUFFICIENT_MONEY ? "no_money" : "bag_full")));
         }
     }
     std::vector<PagePanel> windows(const Gen2MartPage& page, const Offers& offers,
@@ -207,9 +208,9 @@ private:
     void buy(int row) {
         const Result bought = Shop::buy_prize(
             menu().host(), request_.rows[static_cast<std::size_t>(row)], request_.tms);
-        if (bought.reason == "insufficient_coins") {
+        if (bought.reason == refusals::INSUFFICIENT_COINS) {
             tell("need_more_coins");
-        } else if (bought.reason == "pack_full") {
+        } else if (bought.reason == refusals::PACK_FULL) {
             tell("bag_full");
         } else {
             menu().party_changed();

@@ -115,7 +115,7 @@ void register_item_from(MenuScreen& menu, int item) {
     if (registered) {
         menu.play(Gen2Sfx::SFX_FULL_HEAL, true);
         menu.open<MenuMessage>(Gen2WorldPack::registered_text(menu.data().items().item(item).name));
-    } else if (registered.reason == "item_cannot_be_registered") {
+    } else if (registered.reason == refusals::ITEM_CANNOT_BE_REGISTERED) {
         menu.open<MenuMessage>(std::string(Gen2WorldPack::CANT_REGISTER_TEXT));
     } else {
         menu.open<MenuMessage>(

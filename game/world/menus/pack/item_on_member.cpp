@@ -1,4 +1,6 @@
 #include "game/world/menus/pack/item_on_member.h"
+#include "game/battle/rules/battle_items.h"
+#include "game/world/rules/pack/inventory.h"
 
 #include "game/battle/screen/menus/item_lines.h"
 #include "game/core/sound/gen2_sfx.h"
@@ -169,7 +171,7 @@ void evolve_by_level(const ItemInUse& use, PartyMenu& party, int index, int targ
 void refuse_on(const ItemInUse& use, PartyMenu& party, int index, const std::string& reason) {
     MenuScreen& menu = use.menu;
     std::string text = use.refusal_text(reason);
-    if (reason == "starter_refuses") {
+    if (reason == refusals::STARTER_REFUSES) {
         constexpr int REFUSING_CLIP = 27;
         menu.game().services.sound.play_zumbrel_clip(
             menu.data().sounds().gen1_zumbrel_cry(REFUSING_CLIP));
@@ -266,7 +268,7 @@ void choose_move(const ItemInUse& use, PartyMenu& party, int index) {
     MenuScreen& menu = use.menu;
     auto moves = Gen2MoveForget::options(&menu.data(), use.member(index).moves);
     if (moves.empty()) {
-        refuse_on(use, party, index, "item_has_no_effect");
+        refuse_on(use, party, index, refusals::ITEM_HAS_NO_EFFECT);
         return;
     }
     const bool raises = item_role(menu.data(), use.item).kind == ItemRole::Kind::PP_UP;
@@ -284,9 +286,9 @@ void use_on(const ItemInUse& use, PartyMenu& party, int index, int move_slot) {
     const ItemUse effect = use_item(menu.host(), use.item, {index, move_slot});
     if (effect) {
         show_effect(use, party, index, effect);
-    } else if (effect.reason == "move_slot_required") {
+    } else if (effect.reason == refusals::MOVE_SLOT_REQUIRED) {
         choose_move(use, party, index);
-    } else if (effect.reason == "pp_maxed_out") {
+    } else if (effect.reason == refusals::PP_MAXED_OUT) {
         const int move = use.member(index).moves[static_cast<std::size_t>(move_slot)];
         menu.open<MenuMessage>(menu.data().moves().move(move).name + "'s PP\nis maxed out.",
                                [use, &party, index] { choose_move(use, party, index); });
@@ -332,19 +334,20 @@ void ItemInUse::say_and_end(const std::string& text) const {
 std::string ItemInUse::refusal_text(const std::string& reason) const {
     const bool works_elsewhere =
         Gen2WorldPack::field_use_kind(menu.data(), item) == Gen2WorldPack::FIELD_CLOSE ||
-        reason == "party_member_required"; // keys, which only doors and lifts ask for
+        reason == refusals::PARTY_MEMBER_REQUIRED; // keys, which only doors and lifts ask for
     if (!is_unsaved(reason) && (registered || works_elsewhere)) {
-        return pack_text(menu, reason == "cannot_get_off"    ? &PackWords::cannot_get_off
-                               : reason == "no_cycling_here" ? &PackWords::no_cycling
-                                                             : &PackWords::not_now);
+        return pack_text(menu, reason == refusals::CANNOT_GET_OFF    ? &PackWords::cannot_get_off
+                               : reason == refusals::NO_CYCLING_HERE ? &PackWords::no_cycling
+                                                                     : &PackWords::not_now);
     }
-    if (reason == "item_has_no_effect") {
+    if (reason == refusals::ITEM_HAS_NO_EFFECT) {
         return pack_text(menu, &PackWords::no_effect);
     }
-    return reason == "insufficient_item_quantity" ? "You have none of those."
-           : reason == "repel_still_in_effect"    ? "The REPEL used\nearlier is still\nin effect."
-           : reason == "used_on_egg"              ? "That can't be used\non an EGG."
-                                     : unsaved_or(reason, "Can't use that here: " + reason);
+    return reason == refusals::INSUFFICIENT_ITEM_QUANTITY ? "You have none of those."
+           : reason == refusals::REPEL_STILL_IN_EFFECT
+               ? "The REPEL used\nearlier is still\nin effect."
+           : reason == refusals::USED_ON_EGG ? "That can't be used\non an EGG."
+                                             : unsaved_or(reason, "Can't use that here: " + reason);
 }
 
 void use_on_member(const ItemInUse& use) {

@@ -90,7 +90,7 @@ void begin(const Lesson& lesson, PartyMenu& party) {
     MenuScreen& menu = lesson.menu;
     const std::string name = lesson.pupil_name(), move = lesson.move_name(lesson.move);
     const Taught taught = lesson.learn(-1);
-    if (taught.reason == "cannot_teach_egg") {
+    if (taught.reason == refusals::CANNOT_TEACH_EGG) {
         menu.play(Gen2Sfx::SFX_WRONG, true); // over the click of the choice
         menu.hold_for_sound({});
         return;
@@ -98,14 +98,14 @@ void begin(const Lesson& lesson, PartyMenu& party) {
     party.mark(lesson.member);
     if (taught) {
         lesson.learned();
-    } else if (taught.reason == "moveset_full") {
+    } else if (taught.reason == refusals::MOVESET_FULL) {
         ask_to_forget(lesson);
     } else {
-        const bool incompatible = taught.reason == "not_compatible";
+        const bool incompatible = taught.reason == refusals::NOT_COMPATIBLE;
         if (incompatible) {
             menu.play(Gen2Sfx::SFX_WRONG, true);
         }
-        const bool known = taught.reason == "already_knows_move";
+        const bool known = taught.reason == refusals::ALREADY_KNOWS_MOVE;
         const std::string text =
             incompatible ? Gen2WorldTMHM::not_compatible_text(menu.data(), name, move)
             : known      ? Gen2WorldTMHM::knows_move_text(menu.data(), name, move)
@@ -211,7 +211,7 @@ void offer_moves(MenuScreen& menu, int member, std::vector<int> moves, std::func
     const Taught taught = lesson.learn(-1);
     if (taught) {
         lesson.learned();
-    } else if (taught.reason == "moveset_full") {
+    } else if (taught.reason == refusals::MOVESET_FULL) {
         ask_to_forget(lesson);
     } else {
         next(); // it knows the move, or cannot learn any

@@ -1,4 +1,5 @@
 #include "game/world/menus/party/giving.h"
+#include "game/world/rules/pack/inventory.h"
 
 #include "game/data/creatures/item_data.h"
 #include "game/data/game_data.h"
@@ -20,11 +21,11 @@ namespace {
 using namespace Gen2WorldPack;
 
 std::string refusal_text(const std::string& reason, const std::string& name) {
-    return reason == "holding_mail"          ? "Please remove the\nMAIL first."
-           : reason == "cannot_hold_egg"     ? std::string(EGG_CANT_HOLD_TEXT)
-           : reason == "item_cannot_be_held" ? std::string(CANT_HOLD_TEXT)
-           : reason == "bag_full"            ? std::string(STORAGE_FULL_TEXT)
-           : reason == "insufficient_item_quantity"
+    return reason == refusals::HOLDING_MAIL          ? "Please remove the\nMAIL first."
+           : reason == refusals::CANNOT_HOLD_EGG     ? std::string(EGG_CANT_HOLD_TEXT)
+           : reason == refusals::ITEM_CANNOT_BE_HELD ? std::string(CANT_HOLD_TEXT)
+           : reason == refusals::BAG_FULL            ? std::string(STORAGE_FULL_TEXT)
+           : reason == refusals::INSUFFICIENT_ITEM_QUANTITY
                ? "You have none of those."
                : unsaved_or(reason, name + " could not be given that (" + reason + ").");
 }
@@ -62,7 +63,7 @@ struct Gift {
 void give(const Gift& gift, bool swap);
 
 void refuse(const Gift& gift, const Gen2WorldBagHost::Given& refused) {
-    if (refused.reason != "already_holding") {
+    if (refused.reason != refusals::ALREADY_HOLDING) {
         gift.menu.open<MenuMessage>(refusal_text(refused.reason, gift.name()),
                                     [gift] { gift.end(); });
         return;

@@ -183,9 +183,9 @@ void take_item(MenuScreen& menu, PartyMenu& party, int member) {
     menu.party_changed();
     party.reload();
     const std::string text =
-        taken                           ? took_text(name, menu.data().items().item(taken.held).name)
-        : taken.reason == "not_holding" ? not_holding_text(name)
-        : taken.reason == "bag_full"
+        taken ? took_text(name, menu.data().items().item(taken.held).name)
+        : taken.reason == refusals::NOT_HOLDING ? not_holding_text(name)
+        : taken.reason == refusals::BAG_FULL
             ? std::string(STORAGE_FULL_TEXT)
             : unsaved_or(taken.reason, name + " could not hand that over (" + taken.reason + ").");
     menu.open<MenuMessage>(text, LetterSpeed::OPTION);

@@ -1,4 +1,5 @@
 #include "game/world/menus/pc/pc_item_list.h"
+#include "game/world/hosts/shop.h"
 
 #include <algorithm>
 
@@ -149,8 +150,9 @@ void PcItemList::finish(const ItemRow& row, int quantity) {
     const bool tossing = purpose_ == Purpose::TOSS;
     const Result done = tossing ? Gen2WorldPC::toss(menu().host(), row.item, quantity)
                                 : Gen2WorldPC::withdraw(menu().host(), row.item, quantity);
-    const bool no_room = done.reason == "pack_full" || done.reason == "pocket_full" ||
-                         done.reason == "item_stack_full";
+    const bool no_room = done.reason == refusals::PACK_FULL ||
+                         done.reason == refusals::POCKET_FULL ||
+                         done.reason == refusals::ITEM_STACK_FULL;
     const std::string text = no_room   ? pc_text(menu(), "no_room_withdraw")
                              : !done   ? unsaved_or(done.reason, "Refused: " + done.reason)
                              : tossing ? filled("Discarded\n%s(S).", {row.name})

@@ -1,4 +1,5 @@
 #include "game/world/menus/pc/pc_rules.h"
+#include "game/world/hosts/bag.h"
 
 #include "game/data/creatures/item_data.h"
 #include "game/data/game_data.h"
@@ -44,7 +45,7 @@ Result move_items(const HostWorld& host, int item, int quantity, bool to_pc) {
         return Result::failure("invalid_transfer_quantity");
     }
     if (to.of(item) + quantity > Gen2WorldPack::MAX_ITEM_STACK) {
-        return Result::failure("item_stack_full");
+        return Result::failure(refusals::ITEM_STACK_FULL);
     }
     if (to_pc && to.of(item) == 0 && to.size() >= WorldValues::PC_ITEM_CAPACITY) {
         return Result::failure("pc_full");
@@ -147,7 +148,7 @@ Result mailbox_attach(const HostWorld& host, int letter, int party_index) {
     }
     const Gen2SaveMon& mon = party[static_cast<std::size_t>(party_index)];
     if (mon.is_egg || mon.item != 0) {
-        return Result::failure(mon.is_egg ? "egg" : "already_holding");
+        return Result::failure(mon.is_egg ? refusals::EGG : refusals::ALREADY_HOLDING);
     }
     return transaction.candidate().move_mail_from_pc_to_party(letter, party_index)
                ? transaction.commit()

@@ -8,6 +8,10 @@
 
 namespace tavrel {
 
+namespace refusals {
+inline constexpr char EGG[] = "egg";
+} // namespace refusals
+
 /// What the player's PCs offer, and the items that they store.
 namespace Gen2WorldPC {
 

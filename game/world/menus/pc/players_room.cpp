@@ -1,4 +1,5 @@
 #include "game/world/menus/pc/players_room.h"
+#include "game/world/hosts/bag.h"
 
 #include <algorithm>
 
@@ -203,9 +204,9 @@ private:
                            .cancelled = [&screen = menu] { screen.fade_from_page(); }};
         menu.open<PartyMenu>(std::move(ask), [*this, index](PartyMenu& party, int to) {
             const Result moved = Gen2WorldPC::mailbox_attach(menu.host(), index, to);
-            if (moved.reason == "egg" || moved.reason == "already_holding") {
-                say(menu, moved.reason == "egg" ? "An EGG can't hold\nany MAIL."
-                                                : "It's already hold-\ning an item.");
+            if (moved.reason == refusals::EGG || moved.reason == refusals::ALREADY_HOLDING) {
+                say(menu, moved.reason == refusals::EGG ? "An EGG can't hold\nany MAIL."
+                                                        : "It's already hold-\ning an item.");
                 return;
             }
             menu.party_changed();

@@ -152,11 +152,12 @@ void MartList::settle(const Entry& entry, int quantity) {
         });
         return;
     }
-    const std::string_view slot = deal.reason == "insufficient_money" ? "no_money"
-                                  : deal.reason == "item_stack_full" || deal.reason == "pocket_full"
-                                      ? "pack_full"
-                                  : deal.reason == "bargain_item_sold_out" ? "sold_out"
-                                                                           : "";
+    const std::string_view slot =
+        deal.reason == refusals::INSUFFICIENT_MONEY ? "no_money"
+        : deal.reason == refusals::ITEM_STACK_FULL || deal.reason == refusals::POCKET_FULL
+            ? "pack_full"
+        : deal.reason == refusals::BARGAIN_ITEM_SOLD_OUT ? "sold_out"
+                                                         : "";
     if (slot.empty()) {
         menu().open<MenuMessage>(unsaved_or(deal.reason, "Purchase failed: " + deal.reason));
     } else {

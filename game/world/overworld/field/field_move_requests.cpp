@@ -39,7 +39,7 @@ using Refusal = const char*;
 
 Refusal unknown_or_no_badge(const Overworld& world, int move) {
     return !field_move_source(world, move)      ? "move_not_known"
-           : !has_field_move_badge(world, move) ? "badge_required"
+           : !has_field_move_badge(world, move) ? refusals::BADGE_REQUIRED
                                                 : nullptr;
 }
 
@@ -55,11 +55,11 @@ Refusal plan_block(FieldMovePlan& plan, const std::optional<BlockReplacement>& r
 
 Refusal plan_gen1_cut(Overworld& world, FieldMovePlan& plan, int) {
     if (!has_field_move_badge(world, MOVE_CUT)) {
-        return "badge_required";
+        return refusals::BADGE_REQUIRED;
     }
     const int tile = Gen1Layout::cut_tile(world.map->tileset, gen1_tile_drawn_at(world, plan.cell));
     if (tile < 0 || !cell_in_bounds(world, plan.cell)) {
-        return "nothing_to_cut";
+        return refusals::NOTHING_TO_CUT;
     }
     plan.block = Gen1Layout::cut_block_swap(block_at(world, plan.block_cell));
     plan.animation = tile == Gen1Layout::CUT_GRASS_TILE ? CutAnimation::GRASS : CutAnimation::TREE;
@@ -70,7 +70,7 @@ Refusal plan_cut(Overworld& world, FieldMovePlan& plan, int) {
     if (const Refusal refusal = unknown_or_no_badge(world, MOVE_CUT)) {
         return refusal;
     }
-    constexpr Refusal NOTHING = "nothing_to_cut";
+    constexpr Refusal NOTHING = refusals::NOTHING_TO_CUT;
     return cuttable(collision_code_at(world, plan.cell))
                ? plan_block(plan,
                             cut_replacement(world.map->tileset, block_at(world, plan.block_cell),
@@ -82,7 +82,7 @@ Refusal plan_cut(Overworld& world, FieldMovePlan& plan, int) {
 Refusal plan_gen1_surf(Overworld& world, FieldMovePlan& plan, int) {
     plan.direction = facing_direction(world);
     if (!has_field_move_badge(world, MOVE_SURF)) {
-        return "badge_required";
+        return refusals::BADGE_REQUIRED;
     }
     if (always_on_bike(world)) {
         return "cycling_is_fun";
@@ -109,29 +109,29 @@ Refusal plan_gen1_surf(Overworld& world, FieldMovePlan& plan, int) {
     plan.sprite = world.field.surf_sprite;
     return collision_permission_at(world, plan.cell) != Gen2WorldCollision::WATER_TILE ||
                    edge_blocked
-               ? "cannot_surf"
+               ? refusals::CANNOT_SURF
                : nullptr;
 }
 
 Refusal plan_surf(Overworld& world, FieldMovePlan& plan, int species) {
     plan.direction = facing_direction(world);
     if (!has_field_move_badge(world, MOVE_SURF)) {
-        return "badge_required";
+        return refusals::BADGE_REQUIRED;
     }
     if (!field_move_source(world, MOVE_SURF)) {
         return "move_not_known";
     }
     if (always_on_bike(world)) {
-        return "cannot_surf";
+        return refusals::CANNOT_SURF;
     }
     if (world.player.mode == MovementMode::SURF) {
-        return "already_surfing";
+        return refusals::ALREADY_SURFING;
     }
     plan.sprite = world.field.surf_sprite_with(species);
     return collision_permission_at(world, plan.cell) != Gen2WorldCollision::WATER_TILE ||
                    step_blocked_from(world, world.player.cell, plan.direction) ||
                    (world.quenloe && object_at(world, plan.cell))
-               ? "cannot_surf"
+               ? refusals::CANNOT_SURF
                : nullptr;
 }
 
@@ -191,7 +191,7 @@ Refusal plan_rock_smash(Overworld& world, FieldMovePlan& plan, int) {
 
 Refusal plan_strength(Overworld& world, FieldMovePlan& plan, int species) {
     plan.species = species;
-    return has_field_move_badge(world, MOVE_STRENGTH) ? nullptr : "badge_required";
+    return has_field_move_badge(world, MOVE_STRENGTH) ? nullptr : refusals::BADGE_REQUIRED;
 }
 
 using Plan = Refusal (*)(Overworld& world, FieldMovePlan& plan, int species);

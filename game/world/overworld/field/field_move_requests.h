@@ -10,6 +10,11 @@
 
 namespace tavrel {
 
+namespace refusals {
+inline constexpr char BADGE_REQUIRED[] = "badge_required", NOTHING_TO_CUT[] = "nothing_to_cut",
+                      ALREADY_SURFING[] = "already_surfing", CANNOT_SURF[] = "cannot_surf";
+} // namespace refusals
+
 class Random;
 
 /// Field moves in two steps: a request looks whether the move can be used here and keeps its plan,

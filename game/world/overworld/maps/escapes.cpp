@@ -36,7 +36,7 @@ FlyRequest fly_request(const Overworld& world) {
         return {Result::failure("move_not_known")};
     }
     if (!has_field_move_badge(world, MOVE_FLY)) {
-        return {Result::failure("badge_required")};
+        return {Result::failure(refusals::BADGE_REQUIRED)};
     }
     if (!world.map->is_outside()) {
         return {Result::failure("indoors")};

@@ -48,11 +48,11 @@ BikeResult dismount(Overworld& world) {
 
 BikeResult get_on_or_off(Overworld& world) {
     const MovementMode mode = world.player.mode;
-    return always_on_bike(world)        ? refuse("cannot_get_off")
+    return always_on_bike(world)        ? refuse(refusals::CANNOT_GET_OFF)
            : mode == MovementMode::SURF ? refuse("cannot_use_bike")
            : mode == MovementMode::BIKE ? dismount(world)
            : can_ride_bike_here(world)  ? mount(world)
-                                        : refuse("no_cycling_here");
+                                        : refuse(refusals::NO_CYCLING_HERE);
 }
 
 bool tileset_can_be_ridden(const Overworld& world) {

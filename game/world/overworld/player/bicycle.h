@@ -4,6 +4,10 @@
 
 namespace tavrel {
 
+namespace refusals {
+inline constexpr char CANNOT_GET_OFF[] = "cannot_get_off", NO_CYCLING_HERE[] = "no_cycling_here";
+} // namespace refusals
+
 struct Overworld;
 
 /// The bicycle as an item of the pack.

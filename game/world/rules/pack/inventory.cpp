@@ -25,7 +25,7 @@ Result Gen2WorldInventory::set_item_quantity(int item, int quantity) {
 
 Result Gen2WorldInventory::change_item_quantity(int item, int delta) {
     const int quantity = state_.item_quantity(item) + delta;
-    return quantity < 0 ? Result::failure("insufficient_item_quantity")
+    return quantity < 0 ? Result::failure(refusals::INSUFFICIENT_ITEM_QUANTITY)
                         : set_item_quantity(item, quantity);
 }
 

@@ -9,6 +9,10 @@
 
 namespace tavrel {
 
+namespace refusals {
+inline constexpr char INSUFFICIENT_ITEM_QUANTITY[] = "insufficient_item_quantity";
+} // namespace refusals
+
 class Gen2WorldState;
 
 /// What the player carries, changed within the game's limits. A change that breaks one is refused

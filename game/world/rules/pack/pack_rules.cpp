@@ -50,7 +50,7 @@ Receipt receive_check(const GameData& data, const Counts& owned, int item, int q
     }
     if (receipt.quantity > MAX_ITEM_STACK) {
         receipt.available = MAX_ITEM_STACK - held;
-        return refused(receipt, "item_stack_full");
+        return refused(receipt, refusals::ITEM_STACK_FULL);
     }
     const int shared = PackHabits::of(data).capacity;
     const int capacity = shared > 0 ? shared : pocket_capacity(received.pocket);
@@ -61,7 +61,7 @@ Receipt receive_check(const GameData& data, const Counts& owned, int item, int q
     for (const auto& other : owned) {
         entries += shared > 0 || data.items().item(other.number).pocket == received.pocket;
     }
-    return entries < capacity ? receipt : refused(receipt, "pocket_full");
+    return entries < capacity ? receipt : refused(receipt, refusals::POCKET_FULL);
 }
 
 std::string_view coin_game_refusal_line(int coins, int coin_cases) {

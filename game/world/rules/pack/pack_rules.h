@@ -8,6 +8,10 @@
 
 namespace tavrel {
 
+namespace refusals {
+inline constexpr char ITEM_STACK_FULL[] = "item_stack_full", POCKET_FULL[] = "pocket_full";
+} // namespace refusals
+
 class GameData;
 
 /// What the pack can hold, and in which pocket. Mods may add pockets of their own.

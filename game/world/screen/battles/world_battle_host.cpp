@@ -200,7 +200,7 @@ BattleHost::Throw WorldBattleHost::throw_ball(int ball) {
         keep_only_catch(stage_, caught_);
     }
     return {.ok = thrown.ok,
-            .storage_full = thrown.reason == "storage_full",
+            .storage_full = thrown.reason == refusals::STORAGE_FULL,
             .refusal = unsaved_or(thrown.reason, ""),
             .wobbles = thrown.wobbles,
             .caught = thrown.caught,

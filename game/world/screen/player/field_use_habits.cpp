@@ -32,9 +32,9 @@ std::string cartridge_refusal(const WorldStage& stage, int /*move*/, std::string
         std::string_view reason, run, name;
     };
     constexpr Row ROWS[] = {
-        {"badge_required", "field_move", "new_badge_required"},
-        {"nothing_to_cut", "cut", "nothing_to_cut"},
-        {"cannot_surf", "item_use", "no_surfing"},
+        {refusals::BADGE_REQUIRED, "field_move", "new_badge_required"},
+        {refusals::NOTHING_TO_CUT, "cut", "nothing_to_cut"},
+        {refusals::CANNOT_SURF, "item_use", "no_surfing"},
         {"no_place_to_get_off", "surf", "no_place_to_get_off"},
         {"cycling_is_fun", "strength", "cycling_is_fun"},
         {"current_too_fast", "strength", "current_too_fast"},
@@ -91,11 +91,11 @@ std::string refusal(const WorldStage& /*stage*/, int move, std::string_view reas
                std::string(SWEET_SCENT_NOTHING_TEXT);
     }
     const bool needs_badge = badge_for_move(move) >= 0 && move != MOVE_FLY;
-    return std::string(reason == "badge_required" && needs_badge      ? BADGE_REQUIRED_TEXT
-                       : reason == "nothing_to_cut"                   ? CUT_NOTHING_TEXT
-                       : reason == "already_surfing"                  ? ALREADY_SURFING_TEXT
-                       : reason == "cannot_surf" && move == MOVE_SURF ? CANT_SURF_TEXT
-                                                                      : CANT_USE_TEXT);
+    return std::string(reason == refusals::BADGE_REQUIRED && needs_badge      ? BADGE_REQUIRED_TEXT
+                       : reason == refusals::NOTHING_TO_CUT                   ? CUT_NOTHING_TEXT
+                       : reason == refusals::ALREADY_SURFING                  ? ALREADY_SURFING_TEXT
+                       : reason == refusals::CANNOT_SURF && move == MOVE_SURF ? CANT_SURF_TEXT
+                                                                              : CANT_USE_TEXT);
 }
 
 constexpr FieldUseHabits SECOND_GENERATION = {

@@ -1,4 +1,5 @@
 #include "game/world/script/deeds/belongings.h"
+#include "game/world/rules/pack/inventory.h"
 
 #include <algorithm>
 
@@ -56,7 +57,7 @@ bool change_item(ScriptRun& run, int item, int difference) {
         refusal.available = receipt.available;
         refusal.reason = receipt.reason;
     } else if (held + difference < 0) {
-        refusal.reason = "insufficient_item_quantity";
+        refusal.reason = refusals::INSUFFICIENT_ITEM_QUANTITY;
     }
     run.value = refusal.reason.empty();
     if (!refusal.reason.empty()) {
