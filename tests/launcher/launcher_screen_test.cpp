@@ -27,7 +27,7 @@ struct LauncherScreenTest : testing::Test, TestDumps {
 
     ~LauncherScreenTest() override { diagnostics.shut_down(); } // no crash for the next to tell of
 
-    /// The window's settings outlive a test: each begins at the first cartridge.
+    /// Where each test begins.
     LauncherWindow& at_the_first_cartridge(LauncherWindow& opened) {
         opened.settings.current().last_played = "tarsel";
         return opened;
@@ -334,8 +334,6 @@ TEST_F(LauncherScreenTest, EveryControlOfEveryPageCanBePressed) {
     for (const SettingSection& section : setting_sections()) {
         press_all_of("settings", section.id);
     }
-    window.settings.current() = Gen2Options();
-    window.input.apply_options();
 }
 
 TEST_F(LauncherScreenTest, KeysLeadToEveryButtonOfAQuestion) {

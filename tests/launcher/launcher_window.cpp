@@ -81,6 +81,9 @@ LauncherWindow& LauncherWindow::open(int width, int height) {
             window->platform.ticked.connect([](double seconds) { window->input.advance(seconds); });
     }
     window->page_.reset();
+    window->settings.current() = Gen2Options();
+    window->settings.save();
+    window->input.apply_options();
     window->complaints.clear();
     window->kit.input().tick(1); // the next click is no double click
     window->kit.browsed.clear();

@@ -18,11 +18,7 @@ namespace {
 
 /// The page alone in a real window.
 struct SettingsPageTest : testing::Test {
-    SettingsPageTest() {
-        window.settings.current() = Gen2Options();
-        window.input.apply_options();
-        show();
-    }
+    SettingsPageTest() { show(); }
 
     void show() { show(settings); }
     void show(SettingsModel& shown) {
