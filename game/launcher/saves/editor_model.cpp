@@ -1,5 +1,4 @@
 #include "game/launcher/saves/editor_model.h"
-#include "game/world/rules/pack/pack_rules.h"
 
 #include <algorithm>
 #include <map>
@@ -13,6 +12,7 @@
 #include "game/growth/growth_habits.h"
 #include "game/growth/stored_mon.h"
 #include "game/launcher/look/qt_text.h"
+#include "game/world/rules/pack/pack_rules.h"
 #include "game/world/rules/world_clock.h"
 #include "game/world/state/engine_flags.h"
 #include "game/world/state/state_habits.h"

@@ -16,12 +16,12 @@
 #include "game/data/graphics/sprite_data.h"
 #include "game/data/overlay/text_overlay.h"
 #include "game/data/screens/text_data.h"
+#include "game/data/text/lettering.h"
 #include "game/data/world/encounter_data.h"
 #include "game/data/world/map_data.h"
 #include "game/gen2/script/world_script.h"
 #include "game/mods/host/field_forms.h"
 #include "game/mods/host/mod_desk.h"
-#include "game/data/text/lettering.h"
 #include "game/world/catalogue/catalog.h"
 
 namespace tavrel {

@@ -1,9 +1,9 @@
 #include "game/world/hosts/bag.h"
-#include "game/world/rules/pack/inventory.h"
 
 #include "game/data/creatures/item_data.h"
 #include "game/data/game_data.h"
 #include "game/growth/held_item.h"
+#include "game/world/rules/pack/inventory.h"
 #include "game/world/rules/pack/pack_actions.h"
 #include "game/world/rules/pack/pack_habits.h"
 #include "game/world/rules/pack/pack_pockets.h"

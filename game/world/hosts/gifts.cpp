@@ -1,5 +1,4 @@
 #include "game/world/hosts/gifts.h"
-#include "game/save/save_storage.h"
 
 #include "game/core/random.h"
 #include "game/data/creatures/creature_data.h"
@@ -13,6 +12,7 @@
 #include "game/growth/stored_mon.h"
 #include "game/rom/rom_registry.h"
 #include "game/save/save_battle_adapter.h"
+#include "game/save/save_storage.h"
 #include "game/world/rules/creatures/creature_habits.h"
 #include "game/world/rules/creatures/day_care.h"
 #include "game/world/rules/creatures/krellie.h"

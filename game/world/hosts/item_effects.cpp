@@ -1,6 +1,6 @@
 #include "game/world/hosts/item_effects.h"
-#include "game/battle/rules/battle_items.h"
 
+#include "game/battle/rules/battle_items.h"
 #include "game/data/creatures/creature_data.h"
 #include "game/data/creatures/item_data.h"
 #include "game/data/creatures/move_data.h"

@@ -1,5 +1,4 @@
 #include "game/world/hosts/item_use.h"
-#include "game/world/rules/pack/inventory.h"
 
 #include "game/data/creatures/move_data.h"
 #include "game/data/creatures/move_forget.h"
@@ -9,6 +8,7 @@
 #include "game/growth/stored_mon.h"
 #include "game/save/save_battle_adapter.h"
 #include "game/world/overworld/people/companion.h"
+#include "game/world/rules/pack/inventory.h"
 #include "game/world/rules/pack/machines.h"
 
 namespace tavrel {

@@ -1,7 +1,6 @@
 #include "game/world/menus/pack/item_on_member.h"
-#include "game/battle/rules/battle_items.h"
-#include "game/world/rules/pack/inventory.h"
 
+#include "game/battle/rules/battle_items.h"
 #include "game/battle/screen/menus/item_lines.h"
 #include "game/core/sound/gen2_sfx.h"
 #include "game/data/creatures/creature_data.h"
@@ -31,6 +30,7 @@
 #include "game/world/menus/party/party_menu_habits.h"
 #include "game/world/menus/talks/evolution_part.h"
 #include "game/world/overworld/people/gen1_companion.h"
+#include "game/world/rules/pack/inventory.h"
 #include "game/world/rules/pack/pack_actions.h"
 
 namespace tavrel {

@@ -1,5 +1,4 @@
 #include "game/world/menus/party/giving.h"
-#include "game/world/rules/pack/inventory.h"
 
 #include "game/data/creatures/item_data.h"
 #include "game/data/game_data.h"
@@ -13,6 +12,7 @@
 #include "game/world/menus/pack/pack_texts.h"
 #include "game/world/menus/party/party_menu.h"
 #include "game/world/menus/talks/script_talk.h"
+#include "game/world/rules/pack/inventory.h"
 #include "game/world/rules/pack/pack_actions.h"
 
 namespace tavrel {

@@ -1,5 +1,4 @@
 #include "game/world/menus/pc/pc_item_list.h"
-#include "game/world/hosts/shop.h"
 
 #include <algorithm>
 
@@ -9,6 +8,7 @@
 #include "game/import/text/text_filling.h"
 #include "game/input/vell_button.h"
 #include "game/world/hosts/bag.h"
+#include "game/world/hosts/shop.h"
 #include "game/world/menus/menu_screen.h"
 #include "game/world/menus/menu_talk.h"
 #include "game/world/menus/pc/pc_rules.h"

@@ -1,11 +1,11 @@
 #include "game/world/menus/pc/pc_rules.h"
-#include "game/world/hosts/bag.h"
 
 #include "game/data/creatures/item_data.h"
 #include "game/data/game_data.h"
 #include "game/data/screens/household_data.h"
 #include "game/gen2/layout/texts/service_texts.h"
 #include "game/import/text/text_filling.h"
+#include "game/world/hosts/bag.h"
 #include "game/world/rules/pack/pack_actions.h"
 #include "game/world/state/change_set.h"
 #include "game/world/state/engine_flags.h"

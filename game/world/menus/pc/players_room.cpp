@@ -1,10 +1,10 @@
 #include "game/world/menus/pc/players_room.h"
-#include "game/world/hosts/bag.h"
 
 #include <algorithm>
 
 #include "game/data/game_data.h"
 #include "game/save/save_data.h"
+#include "game/world/hosts/bag.h"
 #include "game/world/hosts/shop.h"
 #include "game/world/menus/menu_list.h"
 #include "game/world/menus/menu_screen.h"

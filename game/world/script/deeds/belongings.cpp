@@ -1,5 +1,4 @@
 #include "game/world/script/deeds/belongings.h"
-#include "game/world/rules/pack/inventory.h"
 
 #include <algorithm>
 
@@ -9,6 +8,7 @@
 #include "game/data/game_data.h"
 #include "game/data/world/facility_data.h"
 #include "game/import/text/gen2_text_stream.h"
+#include "game/world/rules/pack/inventory.h"
 #include "game/world/rules/pack/pack_rules.h"
 #include "game/world/rules/phone_rules.h"
 #include "game/world/state/world_state.h"
