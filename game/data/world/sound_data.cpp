@@ -32,6 +32,13 @@ Sound found_in(const std::vector<Sound>& list, int index) {
     return index >= 0 && index < static_cast<int>(list.size()) ? list[index] : Sound();
 }
 
+Sound started(Sound effect, bool waited) {
+    if (waited) {
+        effect.kind = SoundKind::WAITED_EFFECT;
+    }
+    return effect;
+}
+
 } // namespace
 
 const SoundData::Lists& SoundData::lists() const {
@@ -60,14 +67,16 @@ Sound SoundData::music(int index) const {
     return song ? gen1_sound(song->bank, song->id) : Sound();
 }
 
-Sound SoundData::effect(int index) const {
-    return habits().sounds_lie_in_banks
-               ? gen1_sound(Gen1Layout::sfx_bank(index), Gen1Layout::sfx_role(index))
-               : found_in(lists().effects, index);
+Sound SoundData::effect(int index, bool waited) const {
+    return started(habits().sounds_lie_in_banks
+                       ? gen1_sound(Gen1Layout::sfx_bank(index), Gen1Layout::sfx_role(index))
+                       : found_in(lists().effects, index),
+                   waited);
 }
 
-Sound SoundData::own_effect(int number) const {
-    return habits().sounds_lie_in_banks ? gen1_sound(-1, number) : effect(number);
+Sound SoundData::own_effect(int number, bool waited) const {
+    return habits().sounds_lie_in_banks ? started(gen1_sound(-1, number), waited)
+                                        : effect(number, waited);
 }
 
 Sound SoundData::own_music(int number, int bank) const {

@@ -20,11 +20,11 @@ public:
     // role. Music 0 is silence.
 
     Sound music(int index) const;
-    Sound effect(int index) const;
+    Sound effect(int index, bool waited = false) const; ///< waited for: see WAITED_EFFECT
 
     // By the cartridge's own numbers, whichever the generation.
 
-    Sound own_effect(int number) const;
+    Sound own_effect(int number, bool waited = false) const;
     Sound own_music(int number, int bank) const; ///< only the first generation's lie in banks
 
     /// The cry of a species.

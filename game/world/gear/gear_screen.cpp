@@ -65,9 +65,7 @@ GearScreen::GearScreen(const Services& services, Overworld& world,
       page_(std::move(page)) {}
 
 void GearScreen::play(int effect, bool waited) {
-    Sound sound = world_.data.sounds().effect(effect);
-    sound.kind = waited ? SoundKind::WAITED_EFFECT : SoundKind::EFFECT;
-    services_.sound.play(sound);
+    services_.sound.play(world_.data.sounds().effect(effect, waited));
 }
 
 // Cards

@@ -141,17 +141,11 @@ bool MenuScreen::repeats(Button direction) const {
 }
 
 void MenuScreen::play(int effect, bool waited) {
-    Sound sound = data().sounds().effect(effect);
-    if (waited) {
-        sound.kind = SoundKind::WAITED_EFFECT;
-    }
-    game_.services.sound.play(sound);
+    game_.services.sound.play(data().sounds().effect(effect, waited));
 }
 
 void MenuScreen::play_own(int effect) {
-    Sound sound = data().sounds().own_effect(effect);
-    sound.kind = SoundKind::WAITED_EFFECT;
-    game_.services.sound.play(sound);
+    game_.services.sound.play(data().sounds().own_effect(effect, true));
 }
 
 void MenuScreen::hold(int frames, Then then) {

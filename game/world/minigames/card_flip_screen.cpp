@@ -83,14 +83,9 @@ void CardFlipScreen::answer_question(Button button) {
 void CardFlipScreen::tell_events() {
     for (const MinigameEvent& event : game_.take_events()) {
         switch (event.kind) {
-            case MinigameEvent::Kind::SOUND: {
-                Sound effect = data_.sounds().effect(event.number);
-                if (game_.waits_for_sound()) { // the answer's click would keep it away
-                    effect.kind = SoundKind::WAITED_EFFECT;
-                }
-                services_.sound.play(effect);
+            case MinigameEvent::Kind::SOUND: // the answer's click would keep one away
+                services_.sound.play(data_.sounds().effect(event.number, game_.waits_for_sound()));
                 break;
-            }
             case MinigameEvent::Kind::MUSIC:
                 services_.sound.play(data_.sounds().music(event.number));
                 break;

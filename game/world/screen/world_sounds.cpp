@@ -65,11 +65,8 @@ std::optional<Sound> sound_of(const WorldStage& stage, const Audio& asked,
         }
         case Kind::WARP_SOUND:
             return sounds.effect(effect_of_warp(asked.collision.value_or(0)));
-        case Kind::SPECIAL_SOUND: {
-            Sound jingle = sounds.effect(effect_of_item(stage.data, asked.item.value_or(0)));
-            jingle.kind = SoundKind::WAITED_EFFECT; // the press that read the text still clicks
-            return jingle;
-        }
+        case Kind::SPECIAL_SOUND: // the press that read the text still clicks
+            return sounds.effect(effect_of_item(stage.data, asked.item.value_or(0)), true);
         case Kind::MUSIC_FADEOUT:
         case Kind::SOUND_WAIT:
             break;
@@ -140,11 +137,7 @@ int effect_of_warp(int collision) {
 }
 
 void play_effect(const WorldStage& stage, int effect, bool waited) {
-    Sound sound = stage.data.sounds().effect(effect);
-    if (waited) {
-        sound.kind = SoundKind::WAITED_EFFECT;
-    }
-    stage.services.sound.play(sound);
+    stage.services.sound.play(stage.data.sounds().effect(effect, waited));
 }
 
 void play_stereo_effect(const WorldStage& stage, int effect, int panning) {

@@ -25,9 +25,7 @@ int tracks_of(Side side) {
 BattleSounds::BattleSounds(const GameData& data, SoundPort& port) : data_(data), port_(port) {}
 
 void BattleSounds::effect(int number, bool waited) {
-    Sound sound = data_.sounds().effect(number);
-    sound.kind = waited ? SoundKind::WAITED_EFFECT : SoundKind::EFFECT;
-    port_.play(sound);
+    port_.play(data_.sounds().effect(number, waited));
 }
 
 void BattleSounds::own_effect(int number) {
