@@ -156,6 +156,13 @@ void MenuScreen::hold_for_sound(Then then, int frames_more) {
     hold_ = std::make_unique<Hold>(Hold{frames_more, std::move(then), SoundWatch()});
 }
 
+void MenuScreen::close_when_silent(const MenuPart& part, Then then) {
+    hold_for_sound([this, &part, then = std::move(then)] {
+        close(part);
+        then();
+    });
+}
+
 void MenuScreen::hold_for_jingle(Then then) {
     hold_for_sound(std::move(then));
     hold_->reads_on = true;

@@ -119,6 +119,7 @@ public:
     /// Nothing moves and no button counts until then. What follows may be nothing.
     void hold(int frames, Then then);
     void hold_for_sound(Then then, int frames_more = 0);
+    void close_when_silent(const MenuPart& part, Then then); ///< it stands there meanwhile
 
     /// The same, but who reads on before the sound has ended need not press again.
     void hold_for_jingle(Then then = {});

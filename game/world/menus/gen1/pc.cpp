@@ -95,8 +95,7 @@ private:
             return;
         }
         menu().play_own(Gen1Sfx::SFX_ENTER_PC);
-        menu().hold_for_sound([this, visit = visit_, row] {
-            visit.menu.close(*this);
+        menu().close_when_silent(*this, [visit = visit_, row] {
             visit.say(visit.text(row.run, row.text), [visit, row] { row.enter(visit); });
         });
     }

@@ -132,11 +132,8 @@ private:
             menu().play(Gen2Sfx::SFX_TRANSACTION, true); // over the click of the answer
         }
         auto& words = menu().open<MenuMessage>(text(result), LetterSpeed::OPTION).show_arrow(false);
-        words.when_printed([this, &words] {
-            menu().hold_for_sound([this, &words] { // the till may be slower than the letters
-                menu().close(words);
-                ask();
-            });
+        words.when_printed([this, &words] { // the till may be slower than the letters
+            menu().close_when_silent(words, [this] { ask(); });
         });
     }
 

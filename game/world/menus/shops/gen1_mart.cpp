@@ -62,10 +62,7 @@ protected:
         const auto& asked = menu().open<MenuQuestion>(
             Gen2TextLayout::standing_page(price_, Lettering::of(menu().data())),
             std::function<void(bool)>(), LetterSpeed::INSTANT);
-        menu().hold_for_sound([this, &asked, then = std::move(then)] {
-            menu().close(asked);
-            then();
-        });
+        menu().close_when_silent(asked, std::move(then));
     }
 
     int held_ = -1; ///< the row that is being moved

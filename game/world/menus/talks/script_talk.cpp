@@ -70,10 +70,7 @@ void ScriptTalk::cry(const Gen2SaveMon& mon) const {
 void ScriptTalk::listen(Then then) const {
     const std::string page = Gen2TextLayout::standing_page(*said, Lettering::of(menu.data()));
     const auto& words = menu.open<MenuMessage>(page, LetterSpeed::INSTANT).show_arrow(false);
-    menu.hold_for_sound([&screen = menu, &words, then = std::move(then)] {
-        screen.close(words);
-        then();
-    });
+    menu.close_when_silent(words, std::move(then));
 }
 
 void ScriptTalk::end(int script_value) const {
