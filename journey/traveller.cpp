@@ -359,7 +359,7 @@ Result Traveller::read(const std::string& expected) {
     std::string said;
     int quiet = 0;
     const bool to_the_end = expected == "to the end";
-    for (int frames = 0; frames < PATIENCE; ++frames) {
+    for (int frames = 0; frames < 8 * PATIENCE; ++frames) { // some talk long, and play a jingle
         const std::string text = standing_text();
         if (!to_the_end && text.find(expected) != std::string::npos) {
             return Result::success();
