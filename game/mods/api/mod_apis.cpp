@@ -165,6 +165,9 @@ std::string line_of(const ContentField& field) {
     std::string line = std::string("- `") + field.name + "`";
     line += *field.parts ? std::string(" {") + field.parts + "}" : "";
     line += *field.help ? std::string(": ") + field.help : "";
+    if (field.letters > 0) {
+        line += (*field.help ? " up to " : ": up to ") + std::to_string(field.letters) + " letters";
+    }
     return line + "\n";
 }
 

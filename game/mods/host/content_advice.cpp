@@ -32,7 +32,7 @@ using Kind = ContentKind;
 using Form = FieldForm;
 
 constexpr ContentField FIELDS[] = {
-    {Kind::SPECIES, "name", "", "up to 10 letters"},
+    {Kind::SPECIES, "name", "", "", 10},
     {Kind::SPECIES, "stats", "hp=, attack=, defense=, speed=, sp_attack=, sp_defense=, special=",
      "0 to 255 each; the first generation has one for both specials"},
     {Kind::SPECIES, "types", "", "{first, second}; the same twice for one"},
@@ -58,7 +58,7 @@ constexpr ContentField FIELDS[] = {
     {Kind::SPECIES, "icon", "indices=", "see below"},
     {Kind::SPECIES, "palette", "normal=, shiny=, colors=", "see below"},
 
-    {Kind::MOVE, "name", "", "up to 12 letters"},
+    {Kind::MOVE, "name", "", "", 12},
     {Kind::MOVE, "description", "", ""},
     {Kind::MOVE, "effect", "", "a number of the cartridge's, or of register_move_effect()"},
     {Kind::MOVE, "power", "", ""},
@@ -67,7 +67,7 @@ constexpr ContentField FIELDS[] = {
     {Kind::MOVE, "pp", "", ""},
     {Kind::MOVE, "effect_chance", "", "of 255"},
 
-    {Kind::ITEM, "name", "", "up to 12 letters"},
+    {Kind::ITEM, "name", "", "", 12},
     {Kind::ITEM, "description", "", ""},
     {Kind::ITEM, "price", "", ""},
     {Kind::ITEM, "pocket", "",
@@ -84,7 +84,7 @@ constexpr ContentField FIELDS[] = {
      "method=, parameter=", "method 2: used on a member, 3: held in a trade"},
     {Kind::ITEM, "field_move", "", "the field move that it stands in for"},
 
-    {Kind::TRAINER, "name", "", "of the class; with a trainer's own up to 17 letters"},
+    {Kind::TRAINER, "name", "", "of the class; with a trainer's own", 17},
     {Kind::TRAINER, "trainers", "",
      "a list of {name=, type=, party=}; party: one to six of {level=, species=, item=, moves=}; "
      "type: 1 where nobody knows moves but those named, else 0"},
@@ -97,7 +97,7 @@ constexpr ContentField FIELDS[] = {
     {Kind::TRAINER, "palette", "", "two colours"},
     {Kind::TRAINER, "pic", "tiles=, indices=", "as a creature's"},
 
-    {Kind::TYPE, "name", "", "up to 8 letters"},
+    {Kind::TYPE, "name", "", "", 8},
     {Kind::TYPE, "physical", "", "whether it goes by attack and defense"},
 
     {Kind::MATCHUP, "multiplier", "", "in tenths; always needed"},
@@ -242,11 +242,6 @@ void find_wrong_forms(const Value& value, const std::string& path, Form form,
     }
 }
 
-/// In cells: what is longer runs over its box.
-int longest_name(Kind kind) {
-    return kind == Kind::SPECIES ? 10 : kind == Kind::TYPE ? 8 : kind == Kind::TRAINER ? 17 : 12;
-}
-
 bool has_part(const ContentField& field, std::string_view part) {
     return (" " + std::string(field.parts)).find(" " + std::string(part) + "=") !=
            std::string::npos;
@@ -385,10 +380,10 @@ void advise_on_fields(ModDesk& desk, const std::string& mod, Kind kind, std::int
                 advise(part, name + ".");
             }
         }
-        if (name == "name" &&
-            Lettering::SECOND_GENERATION.cells_of(text_of(fields, name)) > longest_name(kind)) {
-            desk.advise(mod, row_name(kind, number) + ": \"name\" is longer than " +
-                                 std::to_string(longest_name(kind)) + " letters");
+        if (known->letters > 0 &&
+            Lettering::SECOND_GENERATION.cells_of(text_of(fields, name)) > known->letters) {
+            desk.advise(mod, row_name(kind, number) + ": \"" + name + "\" is longer than " +
+                                 std::to_string(known->letters) + " letters");
         }
         find_wrong_forms(value, name, form_of(name), [&](const std::string& path, Form form) {
             desk.advise(mod, row_name(kind, number) + ": \"" + path + "\" has to be " +

@@ -18,6 +18,7 @@ struct ContentField {
     const char* name;
     const char* parts; ///< of a record: its own fields, as "front=, back="
     const char* help;
+    int letters = 0; ///< that a name may have: a longer one runs over its box
 };
 std::span<const ContentField> content_fields();
 
