@@ -339,14 +339,14 @@ TEST_F(ModsPageTest, ASwitchKeepsTheFocus) {
     EXPECT_THAT(window.complaints, testing::IsEmpty());
 }
 
-TEST_F(ModsPageTest, ADoubleTapOpensAModAndPressesNothingOnItsPage) {
+TEST_F(ModsPageTest, TapsThatFollowTheOneOnAModPressNothingOnItsPage) {
     put("lamp");
     show(390, 844);
     window.tap(*window.find("lamp"));
     window.settle();
     const QPointF place = LauncherWindow::middle_of(*window.find("Delete"));
     show(390, 844);
-    for (int tap = 0; tap < 2; ++tap) {
+    for (int tap = 0; tap < 3; ++tap) {
         window.touch(QEventPoint::Pressed, place);
         window.touch(QEventPoint::Released, place);
         window.run(6);

@@ -401,11 +401,15 @@ bool LauncherInput::comes_too_soon(const InputEvent& event) {
     const DeviceKind device = VellInputDevice::kind_of(event);
     if (event.pressed && VellInputDevice::is_pointer(device)) {
         const QPointF before = std::exchange(press_, QPointF(event.x, event.y));
-        const double led_to_change = std::exchange(since_press_, 0) - since_change_;
+        const double led_to_change = since_press_ - since_change_;
         const double soon = QGuiApplication::styleHints()->mouseDoubleClickInterval() / 1000.0;
-        return QLineF(before, press_).length() <
-                   (device == DeviceKind::TOUCH ? SAME_THUMB : SAME_PLACE) &&
-               since_change_ < soon && led_to_change >= 0 && led_to_change < soon;
+        const bool again = QLineF(before, press_).length() <
+                               (device == DeviceKind::TOUCH ? SAME_THUMB : SAME_PLACE) &&
+                           since_change_ < soon && led_to_change >= 0 && led_to_change < soon;
+        if (!again) { // or else a third one belongs to them, too
+            since_press_ = 0;
+        }
+        return again;
     }
     return top_modal() && since_change_ < SHEET_SECONDS &&
            runtime_.actions().presses(event, interface_actions::ACCEPT);

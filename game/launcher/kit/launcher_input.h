@@ -162,8 +162,8 @@ private:
     bool landed_ = true;
     bool mouse_rests_ = false;
     double since_change_ = 1000; ///< seconds since a sheet came or went, or its content did
-    double since_press_ = 1000;  ///< of a mouse or finger, the last one
-    QPointF press_;              ///< where that was
+    double since_press_ = 1000;  ///< of a mouse or finger, the last one that counted
+    QPointF press_;              ///< where the last one was
 
     struct Drag {
         QPointer<ScrollPane> pane;
