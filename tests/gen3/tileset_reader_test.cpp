@@ -132,7 +132,8 @@ TEST(TilesetReader, UsesEveryTableOfTheLayouts) {
         }
         const RomFile rom = dump.rom(id);
         LayoutProfile layout = blank_profile(id);
-        auto& [routines, tables] = layout.tileset_anims;
+        auto& routines = layout.tileset_anims.routines;
+        auto& tables = layout.tileset_anims.tables;
         for (NamedPlace& table : tables) {
             table.place = table.name.ends_with("VDests") || table.name.ends_with("VDests0") ||
                                   table.name.ends_with("VDests1")

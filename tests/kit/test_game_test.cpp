@@ -51,9 +51,9 @@ TEST(TestGame, DrawsMapsInEveryGeneration) {
         // One cell up from (0, 0) lies the fifth cell of the route's last row, and the way back.
         const MapConnection& up = map->connections.at(0);
         EXPECT_EQ(up.direction, UP);
-        EXPECT_EQ(Cell(0 + up.x_offset, up.y_offset), Cell(4, 1));
+        EXPECT_EQ((Cell{0 + up.x_offset, up.y_offset}), (Cell{4, 1}));
         const MapConnection& down = game->maps().world_map(1, 2)->connections.at(0);
-        EXPECT_EQ(Cell(4 + down.x_offset, down.y_offset), Cell(0, 0));
+        EXPECT_EQ((Cell{4 + down.x_offset, down.y_offset}), (Cell{0, 0}));
     }
 }
 
@@ -124,7 +124,7 @@ TEST(TestGame, ChangesOurCountry) {
     EXPECT_GT(game->maps().world_script_keys().size(), 100u);
     EXPECT_FALSE(game->texts().special_text("bank_of_mom", "store_money").empty());
     const WildTable& grass = game->encounters().wild_table(WildMethod::GRASS, {24, 4});
-    EXPECT_EQ(grass.slots_at(2).at(6), WildMon(4, 19));
+    EXPECT_EQ(grass.slots_at(2).at(6), (WildMon{4, 19}));
 }
 
 TEST(TestGame, PlaysSilentSoundsAndRefusesFieldsThatNobodyReads) {

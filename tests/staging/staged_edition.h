@@ -17,7 +17,7 @@ namespace tavrel {
 class StagedEdition : public testing::TestWithParam<const char*> {
 protected:
     const Folders folders{std::filesystem::path()};
-    const EditionFacts facts;
+    const EditionFacts facts{};
     GameLibrary library{folders, facts, world_catalogs()};
     std::shared_ptr<const GameData> data = library.open_cache(imported_cartridge(GetParam()));
     SilentPort silence;

@@ -1,6 +1,7 @@
 #include "game/launcher/files/browse_sheet.h"
 
 #include <QStandardPaths>
+#include <algorithm>
 
 #include "game/core/files/files.h"
 #include "game/core/text.h"
@@ -68,7 +69,7 @@ std::vector<Gen2BrowseSheet::Row> Gen2BrowseSheet::rows(const fs::path& folder,
             others.push_back({std::move(path), false});
         }
     }
-    std::ranges::stable_partition(rows, &Row::folder);
+    std::stable_partition(rows.begin(), rows.end(), [](const Row& row) { return row.folder; });
     std::ranges::move(others, std::back_inserter(rows));
     return rows;
 }

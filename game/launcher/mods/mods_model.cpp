@@ -44,7 +44,7 @@ bool is_of_whole_mod(const Value& refusal) {
 /// All that was refused. Why a mod isn't loaded comes first, or its patches would hide it.
 List refused_by(const Gen2ModHost& host) {
     List refused = host.failures();
-    std::ranges::stable_partition(refused, is_of_whole_mod);
+    std::stable_partition(refused.begin(), refused.end(), is_of_whole_mod);
     return refused;
 }
 

@@ -226,9 +226,9 @@ void Gen2LauncherRoot::choose_dump(const std::string& wanted) {
     show_status({Kind::INFO, "Choose a cartridge dump.",
                  "The importer identifies the cartridge by SHA-1, never by filename."});
     FileQuestion question{.title = "Choose a cartridge dump"};
-    FileFilter& dumps = question.filters.emplace_back("Cartridge dump");
+    FileFilter& dumps = question.filters.emplace_back(FileFilter{"Cartridge dump", {}});
     dumps.extensions.assign(std::begin(RomRegistry::EXTENSIONS), std::end(RomRegistry::EXTENSIONS));
-    question.filters.emplace_back("All files");
+    question.filters.push_back({"All files", {}});
     picker_ = around_.files.ask(question, [this, wanted](const auto& path) {
         picker_.end();
         if (path) {

@@ -1,5 +1,7 @@
 #include "game/mods/api/mod_apis.h"
 
+#include <array>
+#include <numeric>
 #include <ranges>
 
 #include "game/battle/moves/effect_sequences.h"
@@ -196,10 +198,10 @@ std::string named(const Steps& steps) {
 
 /// The steps that `register_move_effect` takes.
 std::string manual_of_steps() {
+    std::array<int, ENGINE_COMMAND_COUNT> all{};
+    std::iota(all.begin(), all.end(), 0);
     return "\n## Steps of move effects\n\nA plain hit does these, one after the other: " +
-           named(plain_hit()) +
-           ".\n\nAll that the engine knows: " + named(std::views::iota(0, ENGINE_COMMAND_COUNT)) +
-           ".\n";
+           named(plain_hit()) + ".\n\nAll that the engine knows: " + named(all) + ".\n";
 }
 
 std::string manual_of_pads() {

@@ -184,10 +184,10 @@ void Gen2WorldStory::merge_gates() {
             gates.push_back({place.first, {place.second}, std::move(at.closing)});
         }
     }
-    for (auto& [map, cells] : walls) {
-        std::erase_if(cells, [&](Cell cell) {
+    for (auto& wall : walls) {
+        std::erase_if(wall.second, [&](Cell cell) {
             return std::ranges::none_of(DIRECTIONS, [&](Cell step) {
-                return places.contains({map, cell + step});
+                return places.contains({wall.first, cell + step});
             });
         });
     }

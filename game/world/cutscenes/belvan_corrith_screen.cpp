@@ -90,7 +90,7 @@ void Gen2BelvanCorrithIntro::draw_vortaxen(int picture) {
 }
 
 void Gen2BelvanCorrithIntro::move_lines() {
-    std::ranges::rotate(swell_, swell_.begin() + 1);
+    std::rotate(swell_.begin(), swell_.begin() + 1, swell_.end());
     std::fill_n(lines_.begin(), STILL_LINES, scroll_y_);
     std::transform(lines_.begin() + STILL_LINES, lines_.end(), swell_.begin(),
                    lines_.begin() + STILL_LINES, [this](std::uint8_t, std::uint8_t height) {

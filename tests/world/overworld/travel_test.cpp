@@ -120,7 +120,7 @@ TEST(Connections, JoinTheEdgesOfMaps) {
         country->player.facing = FACING_UP;
         const MoveResult result = try_connection(*country, UP);
         EXPECT_EQ(result.reason, c.reason);
-        EXPECT_EQ(country->map->id(), result.ok ? MapId(1, 2) : ROAD);
+        EXPECT_EQ(country->map->id(), (result.ok ? MapId{1, 2} : ROAD));
         EXPECT_EQ(country->player.cell, result.ok ? c.landing : c.from);
         EXPECT_EQ(country->step.remaining, result.ok ? 8 : 0);
     }

@@ -193,7 +193,7 @@ MovieScene Gen1OstrinIntro::surf() {
     });
     co_await wait_passes(SURFING, [this] {
         movie_.scroll_x = static_cast<std::uint8_t>(movie_.scroll_x + SCROLL);
-        std::ranges::rotate(sea_, sea_.begin() + 1);
+        std::rotate(sea_.begin(), sea_.begin() + 1, sea_.end());
         lines_changed_ = true;
     });
     surfing_ = false;

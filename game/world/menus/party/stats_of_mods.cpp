@@ -58,8 +58,8 @@ std::vector<StatsPlacement> placements_of_mod(ModMenus& mods, int page, const Ge
         const Record& row = as_record(placed);
         const List& cell = list_of(row, "cell");
         StatsPlacement& placement = placements.emplace_back(
-            text_of(row, "text"),
-            Point{as_small_int(value_at(cell, 0)), as_small_int(value_at(cell, 1))});
+            StatsPlacement{text_of(row, "text"),
+                           {as_small_int(value_at(cell, 0)), as_small_int(value_at(cell, 1))}});
         if (has(row, "divider")) {
             placement.divider = small_int_of(row, "divider");
         }
