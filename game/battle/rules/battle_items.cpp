@@ -21,8 +21,6 @@ namespace {
 
 using Kind = BagItemResult::Kind;
 
-constexpr std::string_view HAS_NO_EFFECT = refusals::ITEM_HAS_NO_EFFECT;
-constexpr std::string_view NOT_HERE = refusals::ITEM_NOT_USABLE_HERE;
 constexpr int EVERY_STATUS = 255;
 
 BagItemResult failed(std::string_view reason) {
@@ -62,7 +60,7 @@ BagItemResult play_flute(Battle& battle) {
 BagItemResult use_x_item(Battle& battle, int item) {
     const auto effect = apply_x_item(battle, Side::PLAYER, item);
     if (!effect) {
-        return failed(HAS_NO_EFFECT);
+        return failed(refusals::ITEM_HAS_NO_EFFECT);
     }
     BagItemResult result{.kind = Kind::ACTIVE_ITEM, .effect = *effect};
     battle.party_log.x_items.push_back(battle.party(Side::PLAYER).active);
@@ -89,7 +87,7 @@ BagItemResult use_x_item(Battle& battle, int item) {
 
 BagItemResult snap_out(Battle& battle) {
     if (!battle.player().has(Gen2Substatus::CONFUSED)) {
-        return failed(HAS_NO_EFFECT);
+        return failed(refusals::ITEM_HAS_NO_EFFECT);
     }
     battle.player().cure_confusion();
     BagItemResult result{.kind = Kind::ACTIVE_ITEM};
@@ -192,14 +190,14 @@ BagItemResult use_party_item(Battle& battle, const Item& item, int index, int mo
         effect = revive(battle, index, role);
     } else if (role.kind == ItemRole::Kind::RESTORE_PP) {
         if (pp_item_refused(battle, mon, active)) {
-            return failed(NOT_HERE);
+            return failed(refusals::ITEM_NOT_USABLE_HERE);
         }
         effect = restore_pp(battle, mon, active, item.number, move_slot);
     } else {
         effect = heal(battle, mon, active, item);
     }
     if (!effect) {
-        return failed(HAS_NO_EFFECT);
+        return failed(refusals::ITEM_HAS_NO_EFFECT);
     }
     if (role.kind != ItemRole::Kind::RESTORE_PP) {
         taste(battle, mon, item.number, *effect);
@@ -225,12 +223,12 @@ BagItemResult use_bag_item(Battle& battle, int item, int target_index, int move_
         return failed("unknown_item");
     }
     if (definition.battle_menu == SharedContent::ITEMMENU_NOUSE) {
-        return failed(NOT_HERE);
+        return failed(refusals::ITEM_NOT_USABLE_HERE);
     }
     switch (item_role(battle.data, item).kind) {
         case ItemRole::Kind::DOLL:
             if (battle.is_trainer_battle) {
-                return failed(NOT_HERE);
+                return failed(refusals::ITEM_NOT_USABLE_HERE);
             }
             battle.force_out(Side::PLAYER);
             return {.kind = Kind::FLED};

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "game/core/text.h"
+#include "game/mods/packages/mod_installer.h"
 #include "game/mods/packages/mod_manifest.h"
 
 namespace tavrel {
@@ -11,13 +12,14 @@ namespace {
 
 struct Wording {
     std::string_view reason;
-    std::string_view text; ///< "%s" stands for the detail
+    /// "%s" stands for the detail, "%n" for the file's name in it, "%f" for that of manifests.
+    std::string_view text;
 };
 
 constexpr Wording WORDING[] = {
     // Archives
-    {"not_a_zip", "%s is not a .zip archive."},
-    {"archive_not_found", "%s could not be read."},
+    {"not_a_zip", "%n is not a .zip archive."},
+    {"archive_not_found", "%n could not be read."},
     {"archive_unreadable", "That archive could not be opened."},
     {"archive_is_empty", "That archive is empty."},
     {"archive_holds_more_than_one_folder", "The archive must hold a single mod folder (%s)."},
@@ -26,9 +28,9 @@ constexpr Wording WORDING[] = {
     {"unsafe_archive_entry", "The archive tries to write outside the mod folder (%s)."},
 
     // Manifests
-    {"missing_manifest", "The mod has no %s."},
-    {"unreadable_manifest", "The mod's %s could not be read."},
-    {"invalid_manifest", "The mod's %s is not valid JSON."},
+    {"missing_manifest", "The mod has no %f."},
+    {"unreadable_manifest", "The mod's %f could not be read."},
+    {"invalid_manifest", "The mod's %f is not valid JSON."},
     {"missing_api_version", "The mod's %s names no api_version."},
     {"invalid_id", "\"%s\" is not a usable mod id."},
     {"invalid_mod_version", "\"%s\" is not a semantic mod version."},
@@ -231,36 +233,25 @@ constexpr Wording WORDING[] = {
     {"unsupported_index_schema", "That index uses format %s; this build reads 1."},
 };
 
-std::string shown_detail(const Result& refusal) {
-    for (const char* const file : {"not_a_zip", "archive_not_found"}) {
-        if (refusal.reason == file) {
-            return refusal.detail.substr(refusal.detail.find_last_of("/\\") + 1);
-        }
-    }
-    for (const char* const manifest :
-         {"missing_manifest", "unreadable_manifest", "invalid_manifest"}) {
-        if (refusal.reason == manifest) {
-            return VellModManifest::FILENAME;
-        }
-    }
-    return refusal.detail;
-}
-
 } // namespace
 
 std::string VellModRefusal::text(const Result& refusal) {
-    const std::string detail = shown_detail(refusal);
-    if (refusal.reason == "archive_has_no_manifest") {
+    const std::string& detail = refusal.detail;
+    const Marker markers[] = {
+        {"%s", detail},
+        {"%n", std::string_view(detail).substr(detail.find_last_of("/\\") + 1)},
+        {"%f", VellModManifest::FILENAME}};
+    if (refusal.reason == refusals::ARCHIVE_HAS_NO_MANIFEST) {
         return fill_markers(
             detail.empty() ? "The archive has no %f." : "The archive has no %f; it holds %s.",
-            {{"%f", VellModManifest::FILENAME}, {"%s", detail}});
+            markers);
     }
     const auto* const row = std::ranges::find(WORDING, refusal.reason, &Wording::reason);
     if (row == std::end(WORDING)) {
         const std::string reason = refusal.reason.empty() ? "refused" : refusal.reason;
         return reason + " " + detail;
     }
-    return fill_markers(row->text, {{"%s", detail}});
+    return fill_markers(row->text, markers);
 }
 
 std::string VellModRefusal::text(const Record& refusal) {

@@ -191,7 +191,7 @@ SharedHealth transfer_health(const HostWorld& host, int from_index, int to_index
     Gen2SaveMon &from = party[from_index], &to = party[to_index];
     const int amount = one_fifth_max_hp(host.data(), from);
     if (amount == 0 || from.hp <= amount) {
-        return {Result::failure("not_enough_health")};
+        return {Result::failure(refusals::NOT_ENOUGH_HEALTH)};
     }
     if (to.is_egg || to.hp <= 0) {
         return {Result::failure("fainted_member")};

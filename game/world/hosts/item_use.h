@@ -7,7 +7,8 @@ namespace tavrel {
 namespace refusals {
 inline constexpr char CANNOT_TEACH_EGG[] = "cannot_teach_egg", MOVESET_FULL[] = "moveset_full",
                       NOT_COMPATIBLE[] = "not_compatible",
-                      ALREADY_KNOWS_MOVE[] = "already_knows_move";
+                      ALREADY_KNOWS_MOVE[] = "already_knows_move",
+                      NOT_ENOUGH_HEALTH[] = "not_enough_health";
 } // namespace refusals
 
 /// Uses one of an item from the pack, outside battle. It is only spent if it did something.

@@ -85,14 +85,14 @@ Refusal plan_gen1_surf(Overworld& world, FieldMovePlan& plan, int) {
         return refusals::BADGE_REQUIRED;
     }
     if (always_on_bike(world)) {
-        return "cycling_is_fun";
+        return refusals::CYCLING_IS_FUN;
     }
     const auto moved = [&](int event) { return world.state->is_event_flag_active(event); };
     constexpr Cell STAIRS{Gen1Layout::BRINMERE_B4F_STAIRS.x, Gen1Layout::BRINMERE_B4F_STAIRS.y};
     if (world.map->number == Gen1Layout::BRINMERE_ISLANDS_B4F && world.player.cell == STAIRS &&
         !std::all_of(Gen1Layout::BRINMERE_BOULDER_EVENTS.begin(),
                      Gen1Layout::BRINMERE_BOULDER_EVENTS.end(), moved)) {
-        return "current_too_fast"; // two boulders calm it
+        return refusals::CURRENT_TOO_FAST; // two boulders calm it
     }
     const int faced = gen1_tile_drawn_at(world, plan.cell);
     const bool edge_blocked = Gen2WorldCollision::gen1_pair_blocked(
@@ -100,7 +100,7 @@ Refusal plan_gen1_surf(Overworld& world, FieldMovePlan& plan, int) {
     if (world.player.mode == MovementMode::SURF) {
         if (!cell_in_bounds(world, plan.cell) || object_at(world, plan.cell) || edge_blocked ||
             !world.tileset->tile_passable(faced)) {
-            return "no_place_to_get_off";
+            return refusals::NO_PLACE_TO_GET_OFF;
         }
         plan.mode = MovementMode::WALK;
         plan.sprite = Gen2WorldSprite::player_normal_sprite(world.player.female);

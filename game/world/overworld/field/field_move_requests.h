@@ -12,7 +12,9 @@ namespace tavrel {
 
 namespace refusals {
 inline constexpr char BADGE_REQUIRED[] = "badge_required", NOTHING_TO_CUT[] = "nothing_to_cut",
-                      ALREADY_SURFING[] = "already_surfing", CANNOT_SURF[] = "cannot_surf";
+                      ALREADY_SURFING[] = "already_surfing", CANNOT_SURF[] = "cannot_surf",
+                      CYCLING_IS_FUN[] = "cycling_is_fun", CURRENT_TOO_FAST[] = "current_too_fast",
+                      NO_PLACE_TO_GET_OFF[] = "no_place_to_get_off";
 } // namespace refusals
 
 class Random;

@@ -39,7 +39,7 @@ FlyRequest fly_request(const Overworld& world) {
         return {Result::failure(refusals::BADGE_REQUIRED)};
     }
     if (!world.map->is_outside()) {
-        return {Result::failure("indoors")};
+        return {Result::failure(refusals::INDOORS)};
     }
     return world.travel.places_to_fly(world);
 }
@@ -49,7 +49,7 @@ EscapeRequest teleport_request(Overworld& world) {
         return refuse("move_not_known");
     }
     if (!world.map->is_outside()) {
-        return refuse("not_outdoors");
+        return refuse(refusals::NOT_OUTDOORS);
     }
     if (world.travel.one_refuge) {
         return stage(world, {PendingEscape::TELEPORT});

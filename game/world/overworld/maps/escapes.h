@@ -8,6 +8,10 @@
 
 namespace tavrel {
 
+namespace refusals {
+inline constexpr char INDOORS[] = "indoors", NOT_OUTDOORS[] = "not_outdoors";
+} // namespace refusals
+
 /// Fly, teleport, dig and the escape rope. Each asks whether the player can get away from here; a
 /// refusal says why: "move_not_known", "badge_required", "indoors", "not_outdoors",
 /// "no_spawn_point", "not_in_a_cave" or "no_dig_warp".

@@ -7,7 +7,9 @@
 #include "game/import/text/gen2_text_stream.h"
 #include "game/import/text/text_filling.h"
 #include "game/rom/rom_registry.h"
+#include "game/world/hosts/item_use.h"
 #include "game/world/overworld/field/field_move_requests.h"
+#include "game/world/overworld/maps/escapes.h"
 #include "game/world/rules/field/field_moves.h"
 #include "game/world/screen/world_stage.h"
 
@@ -35,12 +37,12 @@ std::string cartridge_refusal(const WorldStage& stage, int /*move*/, std::string
         {refusals::BADGE_REQUIRED, "field_move", "new_badge_required"},
         {refusals::NOTHING_TO_CUT, "cut", "nothing_to_cut"},
         {refusals::CANNOT_SURF, "item_use", "no_surfing"},
-        {"no_place_to_get_off", "surf", "no_place_to_get_off"},
-        {"cycling_is_fun", "strength", "cycling_is_fun"},
-        {"current_too_fast", "strength", "current_too_fast"},
-        {"indoors", "field_move", "cannot_fly_here"},
-        {"not_outdoors", "field_move", "cannot_teleport_now"},
-        {"not_enough_health", "field_move", "not_healthy_enough"},
+        {refusals::NO_PLACE_TO_GET_OFF, "surf", "no_place_to_get_off"},
+        {refusals::CYCLING_IS_FUN, "strength", "cycling_is_fun"},
+        {refusals::CURRENT_TOO_FAST, "strength", "current_too_fast"},
+        {refusals::INDOORS, "field_move", "cannot_fly_here"},
+        {refusals::NOT_OUTDOORS, "field_move", "cannot_teleport_now"},
+        {refusals::NOT_ENOUGH_HEALTH, "field_move", "not_healthy_enough"},
     };
     const auto* row = std::ranges::find(ROWS, reason, &Row::reason);
     return row == std::end(ROWS) ? cartridge_text(stage, "item_use", "not_time", user)
