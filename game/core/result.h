@@ -11,7 +11,7 @@ namespace tavrel {
 struct Result {
     bool ok = true;
     /// A short identifier that one wording table turns into a sentence. Where a caller asks for a
-    /// certain one, its constant stands in the namespace `refusals`, beside who gives it.
+    /// certain one, its constant stands beside who gives it: in his class, or among `refusals`.
     std::string reason;
     std::string detail;  ///< what the reason is about: a file, an id, a number
     std::string message; ///< a finished sentence, where the operation words its own
