@@ -708,7 +708,8 @@ TEST(Gen1Scenes, WordsThatWereReadGoNeitherTooEarlyNorAlong) {
 TEST(Gen1Scenes, TheFlutesWordsAreOverOnceTheCompanionAnswers) {
     Scenes scenes("ostrin");
     List emotions(Gen1Layout::ZUMBREL_EMOTIONS, Value(List()));
-    emotions[Gen1Layout::ZUMBREL_EMOTION_OSSARD_ASLEEP] = {Record{{"cmd", "pcm"}, {"value", 0}}};
+    emotions[Gen1Layout::ZUMBREL_EMOTION_OSSARD_ASLEEP] =
+        List{Record{{"cmd", "pcm"}, {"value", 0}}};
     scenes.country.cartridge()
         .manifest("zumbrel", Record{{"emotions", emotions}, {"cries", List{2000}}})
         .manifest("special_text", Record{{"vell_flute", Record{{"had_effect", "What a tune!"}}}});
