@@ -98,12 +98,13 @@ bool DesktopWindow::event(QEvent* event) {
         const auto is_answered = [this] {
             return windowStates().testFlag(Qt::WindowFullScreen) == (mode_ != WindowMode::WINDOW);
         };
-        if (is_answered() || asks_again_.hasExpired()) {
+        const bool comes_late = asks_again_.hasExpired();
+        asks_again_ = QDeadlineTimer(); // what follows an answer is the user's own wish
+        if (is_answered() || comes_late) {
             choose_frame();
         } else {
             // This answers the wish before the last. Qt kept back the last one, because it seemed
             // to be fulfilled still, as it does until this event has ended.
-            asks_again_ = QDeadlineTimer();
             const auto ask = [this, is_answered] {
                 if (is_answered()) { // there is another wish by now
                     choose_frame();

@@ -304,19 +304,23 @@ TEST(Window, StaysMaximisedBelowTheFullScreen) {
 TEST(Window, AsksAgainWhereTheWishBeforeIsAnswered) {
     test_platform().run_pictures(1);
     MainWindow& window = test_platform().window();
-    const auto fill_screen = [&] { // as the window system does
-        window.setWindowStates(Qt::WindowFullScreen);
+    const auto change_to = [&](Qt::WindowState state) { // as the window system does
+        window.setWindowStates(state);
         QWindowStateChangeEvent changed(Qt::WindowNoState);
         QCoreApplication::sendEvent(&window, &changed);
         QCoreApplication::processEvents();
     };
     window.set_mode(WindowMode::FULL_SCREEN);
     window.set_mode(WindowMode::WINDOW);
-    fill_screen();
+    change_to(Qt::WindowFullScreen);
     EXPECT_EQ(window.visibility(), QWindow::Windowed);
-    fill_screen();
+    change_to(Qt::WindowFullScreen);
     EXPECT_EQ(window.visibility(), QWindow::FullScreen) << "the user wants it so";
-    window.setVisibility(QWindow::Windowed);
+    window.set_mode(WindowMode::FULL_SCREEN);
+    change_to(Qt::WindowFullScreen);
+    change_to(Qt::WindowNoState);
+    EXPECT_EQ(window.visibility(), QWindow::Windowed) << "and so, as soon as it was answered";
+    window.set_mode(WindowMode::WINDOW);
 }
 
 TEST(Window, FurtherWindowsTellWhereInTheirPictureTheyArePressed) {
