@@ -3,7 +3,6 @@
 #include "game/core/services.h"
 #include "game/core/sound/sound_port.h"
 #include "game/data/game_data.h"
-#include "game/input/input_gate.h"
 #include "game/rom/rom_registry.h"
 #include "game/save/save_store.h"
 #include "game/world/menus/boxes/box_menu.h"
@@ -22,8 +21,6 @@ struct ResumedWorld {
                                         services.random,   services.deferred, services.options,
                                         services.settings, services.rules,    services.input,
                                         silence,           services.mods,     services.session} {}
-
-    ~ResumedWorld() { quiet.input.clear_repeat_gate(this); }
 
     std::unique_ptr<Gen2WorldAPI> api;
     SilentPort silence;
@@ -55,8 +52,6 @@ std::unique_ptr<MenuScreen> open_stored_boxes(const Services& services, const Ga
         opened = std::make_unique<MenuScreen>(world);
         opened->open<BoxMenu>(BoxMenu::Mode::MOVE); // the one that reaches every box, both ways
     }
-    services.input.set_repeat_gate(
-        resumed.get(), [&menu = *opened](Button direction) { return menu.repeats(direction); });
     return opened;
 }
 

@@ -1,5 +1,6 @@
 #include "game/data/creatures/creature_data.h"
 #include "game/growth/experience.h"
+#include "game/input/input_actions.h"
 #include "game/save/save_store.h"
 #include "game/world/outside/gift_screen.h"
 #include "game/world/outside/stored_battle.h"
@@ -10,7 +11,9 @@ namespace tavrel {
 namespace {
 
 struct OutsidePlay : PlayedMenu {
-    OutsidePlay() { EXPECT_TRUE(store.save(save, *game)); }
+    explicit OutsidePlay(const char* edition = "quenloe") : PlayedMenu(edition) {
+        EXPECT_TRUE(store.save(save, *game));
+    }
 
     Gen2SaveData written() { return *store.load_result(save.slot, *game).save; }
 
@@ -40,6 +43,33 @@ TEST_F(OutsidePlay, StoredCreaturesComeAndGoAndAreWrittenAtOnce) {
     EXPECT_EQ(written().party.front().species, before[0].species);
     press({B});
     EXPECT_TRUE(exit);
+}
+
+struct FirstGenerationOutside : OutsidePlay {
+    FirstGenerationOutside() : OutsidePlay("tarsel") {}
+};
+
+TEST_F(FirstGenerationOutside, AHeldDirectionGoesOnAmongStoredCreatures) {
+    save.world = api->snapshot();
+    open(open_stored_boxes(services.services, *game, store, save));
+    press({Button::DOWN, Button::A}); // whom to store
+    VellInputActions::install(services.actions, VellInputActions::defaults());
+    services.chain.arrived.listen(
+        [this](const InputEvent& event) { services.actions.follow(event); });
+    const Connection runtime = services.chain.attach(
+        InputStage::RUNTIME,
+        [this](const InputEvent& event) { return services.input.holds_back(event); });
+    int presses = 0;
+    const Connection counting =
+        services.chain.attach(InputStage::SCREEN, [&](const InputEvent& /*event*/) {
+            ++presses;
+            return true;
+        });
+    services.chain.dispatch(InputEvent::key(keys::DOWN, true));
+    for (int tick = 0; tick < 60; ++tick) {
+        services.input.advance(1.0 / 60);
+    }
+    EXPECT_GT(presses, 5);
 }
 
 TEST_F(OutsidePlay, WhoPlaysAloneIsToldWhatAGiftNeeds) {
