@@ -408,5 +408,22 @@ TEST_F(LauncherScreenTest, ADoubleTapOnAFolderPressesNothingInIt) {
     EXPECT_TRUE(window.find("deep"));
 }
 
+TEST_F(LauncherScreenTest, QuickClicksGoUpAFolderEach) {
+    make_folder(folder.path() / "inner" / "deep" / "deeper" / "deepest");
+    window.press(Qt::Key_Return);
+    for (const char* const name : {"inner", "deep", "deeper"}) {
+        window.settle();
+        ASSERT_TRUE(window.find(name));
+        window.click(*window.find(name));
+        window.run(60);
+    }
+    for (int i = 0; i < 3; ++i) {
+        ASSERT_TRUE(window.find("Up"));
+        window.click(*window.find("Up"));
+        window.run(6);
+    }
+    EXPECT_TRUE(window.find("inner"));
+}
+
 } // namespace
 } // namespace tavrel

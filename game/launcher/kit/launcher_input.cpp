@@ -273,7 +273,7 @@ void LauncherInput::lose(Pressable& control) {
 }
 
 void LauncherInput::pointer_pressed(Pressable& control) {
-    under_pointer_ = &control;
+    under_pointer_ = pressed_ = &control;
     focus(&control);
 }
 
@@ -396,7 +396,8 @@ bool LauncherInput::reachable(const QQuickItem& item) const {
 
 // Events.
 
-/// A double click, or Enter pressed twice, means what lay there before the change.
+/// A double click, or Enter pressed twice, means what lay there before the change. Where that still
+/// lies there, as "Up" does below a folder's files, it counts each click.
 bool LauncherInput::comes_too_soon(const InputEvent& event) {
     const DeviceKind device = VellInputDevice::kind_of(event);
     if (event.pressed && VellInputDevice::is_pointer(device)) {
@@ -405,9 +406,12 @@ bool LauncherInput::comes_too_soon(const InputEvent& event) {
         const double soon = QGuiApplication::styleHints()->mouseDoubleClickInterval() / 1000.0;
         const bool again = QLineF(before, press_).length() <
                                (device == DeviceKind::TOUCH ? SAME_THUMB : SAME_PLACE) &&
-                           since_change_ < soon && led_to_change >= 0 && led_to_change < soon;
+                           since_change_ < soon && led_to_change >= 0 && led_to_change < soon &&
+                           !(pressed_ && reachable(*pressed_) &&
+                             pressed_->contains(pressed_->mapFromScene(press_)));
         if (!again) { // or else a third one belongs to them, too
             since_press_ = 0;
+            pressed_ = nullptr;
         }
         return again;
     }

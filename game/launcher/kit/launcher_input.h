@@ -161,9 +161,10 @@ private:
     bool focus_seen_ = false; ///< it was not scrolled away before that
     bool landed_ = true;
     bool mouse_rests_ = false;
-    double since_change_ = 1000; ///< seconds since a sheet came or went, or its content did
-    double since_press_ = 1000;  ///< of a mouse or finger, the last one that counted
-    QPointF press_;              ///< where the last one was
+    double since_change_ = 1000;  ///< seconds since a sheet came or went, or its content did
+    double since_press_ = 1000;   ///< of a mouse or finger, the last one that counted
+    QPointF press_;               ///< where the last one was
+    QPointer<Pressable> pressed_; ///< took the last one that counted
 
     struct Drag {
         QPointer<ScrollPane> pane;
