@@ -741,6 +741,7 @@ TEST(Story, AHeldDirectionGoesOnInLongLists) {
           Case{shop + "own 7 1\npick SELL", 5},
           Case{boxes, 1},
           Case{boxes + "pick CHANGE BOX", 3},
+          Case{boxes + "pick CHANGE BOX\npress A\npick NAME\nwait 60", 5},
           Case{boxes + "pick DEPOSIT", 5},
           Case{boxes + "pick DEPOSIT\npress A\npick STATS\nwait 100", 5},
           Case{computer + "pick PLAYER's PC\npick TAKE OUT\nwait 60", 5},

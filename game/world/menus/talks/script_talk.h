@@ -65,6 +65,7 @@ public:
     NamingPart(MenuScreen& menu, const NamingRequest& request, Named named);
 
     bool press(Button button) override;
+    bool repeats(Button /*direction*/) const override { return true; }
     std::vector<Layer> layers(const MenuOver& over) const override;
 
 private:
