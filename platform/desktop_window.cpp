@@ -2,13 +2,16 @@
 
 #include <QCoreApplication>
 #include <QScreen>
+#include <algorithm>
 
 #include "platform/window_system.h"
 
 namespace tavrel {
 
 namespace {
-constexpr int ANSWER_MS = 1000; // whoever changes the window later is the user
+// Whoever changes the window later is the user.
+constexpr int ANSWER_MS = 1000;
+constexpr int FURTHER_ANSWER_MS = 100; // to wishes that followed at once
 } // namespace
 
 /// Under X11 a window keeps its pixels when the desktop's scale changes. Qt measures it anew, but
@@ -98,13 +101,13 @@ bool DesktopWindow::event(QEvent* event) {
         const auto is_answered = [this] {
             return windowStates().testFlag(Qt::WindowFullScreen) == (mode_ != WindowMode::WINDOW);
         };
-        const bool comes_late = asks_again_.hasExpired();
-        asks_again_ = QDeadlineTimer(); // what follows an answer is the user's own wish
-        if (is_answered() || comes_late) {
+        if (is_answered() || asks_again_.hasExpired()) {
+            asks_again_ = std::min(asks_again_, QDeadlineTimer(FURTHER_ANSWER_MS));
             choose_frame();
         } else {
             // This answers the wish before the last. Qt kept back the last one, because it seemed
             // to be fulfilled still, as it does until this event has ended.
+            asks_again_ = QDeadlineTimer();
             const auto ask = [this, is_answered] {
                 if (is_answered()) { // there is another wish by now
                     choose_frame();
