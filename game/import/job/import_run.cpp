@@ -155,6 +155,13 @@ LongStep RunningImport::run(ImportJob& job) {
 
 } // namespace
 
+LongStep tell_result(LongStep reading, const Result& read, Result& result) {
+    while (reading.go_on()) {
+        co_await std::suspend_always();
+    }
+    result = read;
+}
+
 std::unique_ptr<ImportTask> import_task(std::unique_ptr<ImportJob> job, ImportWork work) {
     return std::make_unique<RunningImport>(std::move(job), std::move(work));
 }

@@ -49,6 +49,12 @@ public:
         return handle_ && !handle_.done();
     }
 
+    /// Works to the end at once.
+    void finish() {
+        while (go_on()) {
+        }
+    }
+
 private:
     using Handle = std::coroutine_handle<promise_type>;
     explicit LongStep(Handle handle) : handle_(handle) {}
@@ -77,12 +83,7 @@ struct StepFor {
         return {};
     }
 
-    /// Runs the whole step at once, as tests do.
-    void finish(Job& job) const {
-        LongStep step = begin(job);
-        while (step.go_on()) {
-        }
-    }
+    void finish(Job& job) const { begin(job).finish(); }
 };
 
 /// One proof that a dump holds what its edition's layout says. A failed check words its own
@@ -146,6 +147,9 @@ struct ImportWork {
     /// What the import answers, of a job that may have failed.
     std::function<Record(std::int64_t elapsed_ms)> report;
 };
+
+/// Reads to the end, with the pauses of `reading`, and then tells the result that it has left.
+LongStep tell_result(LongStep reading, const Result& read, Result& result);
 
 /// A step that writes what a check of `job` has read and kept. Where nobody has checked, as in a
 /// short import for tests, the check runs first.

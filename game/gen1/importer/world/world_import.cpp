@@ -120,19 +120,13 @@ LongStep write_world(Gen1Job& job, WorldRead& world) {
 
 Result verify_world(const RomFile& rom, const LayoutProfile& layout) {
     WorldRead world;
-    LongStep reading = read_world(rom, layout, world);
-    while (reading.go_on()) {
-    }
+    read_world(rom, layout, world).finish();
     return world;
 }
 
 LongStep check_world(Gen1Job& job, Result& result) {
     job.world = std::make_shared<WorldRead>();
-    LongStep reading = read_world(job.rom, job.layout, *job.world);
-    while (reading.go_on()) {
-        co_await std::suspend_always();
-    }
-    result = *job.world;
+    return tell_result(read_world(job.rom, job.layout, *job.world), *job.world, result);
 }
 
 LongStep import_world(Gen1Job& job) {

@@ -89,19 +89,13 @@ LongStep write_world(Gen2Job& job, WorldRead& world) {
 
 Result verify_world(const RomFile& rom, const Gen2Layout::LayoutProfile& layout) {
     WorldRead world;
-    LongStep reading = read_world(rom, layout, nullptr, world);
-    while (reading.go_on()) {
-    }
+    read_world(rom, layout, nullptr, world).finish();
     return world;
 }
 
 LongStep check_world(Gen2Job& job, Result& result) {
     job.maps = std::make_shared<WorldRead>();
-    LongStep reading = read_world(job.rom, job.layout, &job.world, *job.maps);
-    while (reading.go_on()) {
-        co_await std::suspend_always();
-    }
-    result = *job.maps;
+    return tell_result(read_world(job.rom, job.layout, &job.world, *job.maps), *job.maps, result);
 }
 
 LongStep import_world(Gen2Job& job) {

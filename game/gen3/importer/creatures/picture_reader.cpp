@@ -167,9 +167,7 @@ LongStep check_pictures(const RomFile& rom, const LayoutProfile& layout, Result&
 
 Result check_pictures(const RomFile& rom, const LayoutProfile& layout) {
     Result result;
-    LongStep checking = check_pictures(rom, layout, result);
-    while (checking.go_on()) {
-    }
+    check_pictures(rom, layout, result).finish();
     return result;
 }
 
