@@ -27,8 +27,8 @@ private:
 
     Frame frame_ = Frame::UNKNOWN;
     WindowMode mode_ = WindowMode::WINDOW;
-    QRect window_place_;        // the same, where nobody else keeps it
     QSize window_size_;         // while it is neither maximised nor fills the screen
+    QRect window_place_;        // the same, where no window manager keeps it
     QSize seen_;                // its size where it can be seen
     QDeadlineTimer asks_again_; // until then, should the answer be another mode
     QMetaObject::Connection scale_changes_;

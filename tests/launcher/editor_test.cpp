@@ -349,10 +349,13 @@ TEST_F(EditorPagesTest, NothingTypedIsLostWithoutAQuestion) {
     model->shell().select("map");
     window.settle();
     const QPointF x = window.find("X")->childItems()[1]->mapToScene({20, 20});
-    window.mouse(QEvent::MouseButtonPress, x);
-    window.mouse(QEvent::MouseButtonRelease, x);
-    window.press(Qt::Key_Backspace);
-    window.type("2");
+    const auto type_column = [&](const char* column) {
+        window.mouse(QEvent::MouseButtonPress, x);
+        window.mouse(QEvent::MouseButtonRelease, x);
+        window.press(Qt::Key_Backspace);
+        window.type(column);
+    };
+    type_column("2");
     window.click(*window.find("Close"));
     ASSERT_TRUE(sheet);
     EXPECT_EQ(sheet->dismissal(), "Keep editing");
@@ -366,10 +369,7 @@ TEST_F(EditorPagesTest, NothingTypedIsLostWithoutAQuestion) {
     model->reload();
     EXPECT_FALSE(sheet);
 
-    window.mouse(QEvent::MouseButtonPress, x);
-    window.mouse(QEvent::MouseButtonRelease, x);
-    window.press(Qt::Key_Backspace);
-    window.type("1");
+    type_column("1");
     window.click(*window.find("Close"));
     ASSERT_TRUE(sheet);
     sheet->act(0);
